@@ -1,0 +1,49 @@
+#include "engine/core/Files.h"
+
+#include <cstdio>
+#include <memory>
+#include <unistd.h>
+
+namespace Engine {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct CloseFile {
+    void operator()(std::FILE* file) const { std::fclose(file); }
+};
+using File = std::unique_ptr<std::FILE, CloseFile>;
+
+std::system_error LastError(std::string_view what, const fs::path& file) {
+    return {errno, std::generic_category(), std::string(what) + file.string()};
+}
+
+} // namespace
+
+std::string ReadFile(const fs::path& file) {
+    const File stream(std::fopen(file.c_str(), "rb"));
+    if (!stream)
+        throw LastError("Can't read ", file);
+    std::string bytes(fs::file_size(file), '\0');
+    bytes.resize(std::fread(bytes.data(), 1, bytes.size(), stream.get()));
+    if (std::ferror(stream.get()))
+        throw LastError("Can't read ", file);
+    return bytes;
+}
+
+void WriteFile(const fs::path& file, std::string_view bytes) {
+    if (file.has_parent_path())
+        fs::create_directories(file.parent_path());
+    const fs::path beside = file.string() + ".new";
+    const File stream(std::fopen(beside.c_str(), "wb"));
+    const bool written = stream && (bytes.empty() || std::fwrite(bytes.data(), bytes.size(), 1, stream.get()) == 1) &&
+                         std::fflush(stream.get()) == 0 && fsync(fileno(stream.get())) == 0;
+    if (written && std::rename(beside.c_str(), file.c_str()) == 0)
+        return;
+    const std::system_error error = LastError("Can't write ", file);
+    std::remove(beside.c_str());
+    throw error;
+}
+
+} // namespace Engine

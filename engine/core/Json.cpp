@@ -1,0 +1,53 @@
+#include "engine/core/Json.h"
+
+#include "engine/core/Asset.h"
+
+#include <nlohmann/json.hpp>
+
+namespace Engine {
+
+namespace {
+
+using Json = nlohmann::ordered_json;
+
+/// Values are walked by recursion, so damaged input must not nest without end.
+constexpr int MaxDepth = 200;
+
+Value FromJson(const Json& json) {
+    if (json.is_object()) {
+        ValueMap map;
+        for (const auto& [key, item] : json.items())
+            map.emplace_back(key, FromJson(item));
+        return Value(std::move(map));
+    }
+    if (json.is_array()) {
+        ValueList list;
+        for (const Json& item : json)
+            list.push_back(FromJson(item));
+        return Value(std::move(list));
+    }
+    if (json.is_string())
+        return json.get<std::string>();
+    if (json.is_boolean())
+        return json.get<bool>();
+    if (json.is_number_integer())
+        return json.get<std::int64_t>();
+    return json.is_number() ? Value(json.get<double>()) : Value();
+}
+
+} // namespace
+
+Value ParseJson(std::string_view text) {
+    const auto checkDepth = [](int depth, Json::parse_event_t, Json&) {
+        if (depth > MaxDepth)
+            throw ContentError("JSON is nested too deeply");
+        return true;
+    };
+    try {
+        return FromJson(Json::parse(text, checkDepth, true, true));
+    } catch (const Json::exception& error) {
+        throw ContentError(error.what());
+    }
+}
+
+} // namespace Engine

@@ -1,0 +1,12 @@
+#include "engine/scene/SceneTypes.h"
+
+#include "engine/scene/Scene.h"
+#include "engine/scene/Template.h"
+
+namespace Engine {
+
+void RegisterSceneTypes() {
+    Register<Component, Transform, SceneObject, Scene, Template>();
+}
+
+} // namespace Engine

@@ -1,0 +1,206 @@
+#include "engine/scene/Transform.h"
+
+#include "engine/core/Describe.h"
+#include "engine/scene/Scene.h"
+
+#include <algorithm>
+
+namespace Engine {
+
+namespace {
+
+Vec3 DivideOrZero(Vec3 v, Vec3 by) {
+    return {by.x != 0 ? v.x / by.x : 0, by.y != 0 ? v.y / by.y : 0, by.z != 0 ? v.z / by.z : 0};
+}
+
+} // namespace
+
+void Transform::Describe(TypeBuilder<Transform>& type) {
+    type.Base<Component>()
+        .Field("LocalPosition", &Transform::m_LocalPosition, &Transform::SetLocalPosition)
+        .Field("LocalRotation", &Transform::m_LocalRotation, &Transform::SetLocalRotation)
+        .Field("LocalScale", &Transform::m_LocalScale, &Transform::SetLocalScale)
+        .Property("LocalEulerAngles", &Transform::LocalEulerAngles, &Transform::SetLocalEulerAngles)
+        .Property("Position", &Transform::Position, &Transform::SetPosition)
+        .Property("Rotation", &Transform::Rotation, &Transform::SetRotation)
+        .Property("EulerAngles", &Transform::EulerAngles, &Transform::SetEulerAngles)
+        .Property("Forward", &Transform::Forward, &Transform::SetForward)
+        .Property("Right", &Transform::Right)
+        .Property("Up", &Transform::Up)
+        .Property("Parent", &Transform::Parent)
+        .Property("ChildCount", &Transform::ChildCount)
+        .Property("SiblingIndex", &Transform::SiblingIndex, &Transform::SetSiblingIndex)
+        .Method("SetParent", [](Transform& self, Transform* parent,
+                                std::optional<bool> keepWorld) { self.SetParent(parent, keepWorld.value_or(true)); })
+        .Method("GetChild", &Transform::GetChild)
+        .Method("Find", &Transform::Find)
+        .Method("FindDescendant", &Transform::FindDescendant)
+        .Method("SetAsFirstSibling", &Transform::SetAsFirstSibling)
+        .Method("SetAsLastSibling", &Transform::SetAsLastSibling)
+        .Method("LookAt", &Transform::LookAt)
+        .Method("TransformPoint", &Transform::TransformPoint)
+        .Method("InverseTransformPoint", &Transform::InverseTransformPoint)
+        .Method("TransformDirection", &Transform::TransformDirection);
+}
+
+void Transform::Update() const {
+    const glm::mat3 axes = glm::mat3_cast(m_LocalRotation);
+    const Mat4 local{Vec4(axes[0] * m_LocalScale.x, 0), Vec4(axes[1] * m_LocalScale.y, 0),
+                     Vec4(axes[2] * m_LocalScale.z, 0), Vec4(m_LocalPosition, 1)};
+    m_LocalToWorld = m_Parent ? m_Parent->LocalToWorld() * local : local;
+    m_WorldRotation = m_Parent ? m_Parent->m_WorldRotation * m_LocalRotation : m_LocalRotation;
+    m_Stale = false;
+}
+
+void Transform::MarkStale() {
+    if (std::exchange(m_Stale, true))
+        return;
+    TellWatchers();
+    for (Transform* child : m_Children)
+        child->MarkStale();
+}
+
+void Transform::TellWatchers() {
+    for (Component* watcher : m_Watchers)
+        watcher->OnTransformChanged();
+}
+
+void Transform::PlaceAt(Vec3 localPosition) {
+    if (std::exchange(m_LocalPosition, localPosition) != localPosition)
+        MarkStale();
+}
+
+void Transform::SetLocalPosition(Vec3 position) {
+    PlaceAt(position);
+    OnPositionWritten();
+}
+
+void Transform::SetLocalRotation(Quat rotation) {
+    m_LocalRotation = glm::normalize(rotation);
+    MarkStale();
+}
+
+void Transform::SetLocalScale(Vec3 scale) {
+    if (std::exchange(m_LocalScale, scale) != scale)
+        MarkStale();
+}
+
+Vec3 Transform::WorldScale() const {
+    if (!m_Parent)
+        return m_LocalScale;
+    const glm::mat3 axes = glm::mat3_cast(Rotation());
+    const glm::mat3 stretched(LocalToWorld());
+    return {glm::dot(axes[0], stretched[0]), glm::dot(axes[1], stretched[1]), glm::dot(axes[2], stretched[2])};
+}
+
+void Transform::SetPosition(Vec3 position) {
+    SetLocalPosition(m_Parent ? m_Parent->InverseTransformPoint(position) : position);
+}
+
+void Transform::SetRotation(Quat rotation) {
+    SetLocalRotation(m_Parent ? glm::conjugate(m_Parent->Rotation()) * rotation : rotation);
+}
+
+Vec3 Transform::InverseTransformPoint(Vec3 world) const {
+    const Vec3 inParent = m_Parent ? m_Parent->InverseTransformPoint(world) : world;
+    return DivideOrZero(glm::conjugate(m_LocalRotation) * (inParent - m_LocalPosition), m_LocalScale);
+}
+
+Transform& Transform::Root() {
+    return m_Parent ? m_Parent->Root() : *this;
+}
+
+bool Transform::IsChildOf(const Transform& ancestor) const {
+    return this == &ancestor || (m_Parent && m_Parent->IsChildOf(ancestor));
+}
+
+std::vector<Transform*>& Transform::Siblings() const {
+    return m_Parent ? m_Parent->m_Children : Scene::RootList();
+}
+
+void Transform::Link(Transform* parent) {
+    m_Parent = parent;
+    Siblings().push_back(this);
+    GetObject().m_Detached = false;
+    MarkStale();
+    OnParentChanged();
+    if (parent)
+        parent->OnChildrenChanged();
+}
+
+void Transform::Unlink() {
+    if (std::exchange(GetObject().m_Detached, true))
+        return;
+    std::vector<Transform*>& siblings = Siblings();
+    // Pools mostly take back what they handed out last.
+    siblings.erase(std::find(siblings.rbegin(), siblings.rend(), this).base() - 1);
+    if (Transform* parent = std::exchange(m_Parent, nullptr))
+        parent->OnChildrenChanged();
+}
+
+void Transform::SetParent(Transform* parent, bool keepWorldPlacement) {
+    if (parent == m_Parent || GetObject().m_Destroyed)
+        return;
+    if (GetObject().m_Detached)
+        throw std::invalid_argument("The template " + GetObject().Name() + " can't be given a parent");
+    if (parent && (parent->IsChildOf(*this) || parent->GetObject().m_Destroyed))
+        throw std::invalid_argument(GetObject().Path() + " can't be put under " + parent->GetObject().Path());
+
+    if (keepWorldPlacement) {
+        const Vec3 position = Position();
+        const Quat rotation = Rotation();
+        const Vec3 scale = WorldScale();
+        Unlink();
+        Link(parent);
+        SetRotation(rotation);
+        SetLocalScale(Vec3(1)); // to measure what the new parent alone does
+        SetLocalScale(DivideOrZero(scale, WorldScale()));
+        SetPosition(position);
+    } else {
+        Unlink();
+        Link(parent);
+    }
+    GetObject().RefreshActive();
+}
+
+Transform* Transform::Find(std::string_view path) {
+    if (path.empty())
+        return this;
+    const std::size_t slash = path.find('/');
+    const std::string_view rest = slash == path.npos ? "" : path.substr(slash + 1);
+    for (Transform* child : m_Children)
+        if (child->GetObject().Name() == path.substr(0, slash))
+            if (Transform* found = child->Find(rest))
+                return found;
+    return nullptr;
+}
+
+Transform* Transform::FindDescendant(std::string_view name) const {
+    for (Transform* child : m_Children) {
+        if (child->GetObject().Name() == name)
+            return child;
+        if (Transform* found = child->FindDescendant(name))
+            return found;
+    }
+    return nullptr;
+}
+
+int Transform::SiblingIndex() const {
+    return GetObject().m_Detached ? 0 : static_cast<int>(std::ranges::find(Siblings(), this) - Siblings().begin());
+}
+
+void Transform::SetSiblingIndex(int index) {
+    if (GetObject().m_Detached)
+        return;
+    std::vector<Transform*>& siblings = Siblings();
+    const int from = SiblingIndex();
+    const int to = std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
+    if (from == to)
+        return;
+    siblings.erase(siblings.begin() + from);
+    siblings.insert(siblings.begin() + to, this);
+    if (m_Parent)
+        m_Parent->OnChildrenChanged();
+}
+
+} // namespace Engine

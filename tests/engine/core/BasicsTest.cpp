@@ -1,0 +1,53 @@
+#include "engine/core/Files.h"
+#include "engine/core/Random.h"
+#include "tests/support/TempFolder.h"
+
+#include <glm/gtc/epsilon.hpp>
+#include <gmock/gmock.h>
+
+#include <set>
+
+using namespace Engine;
+
+namespace {
+
+bool Near(Vec3 a, Vec3 b) {
+    return glm::all(glm::epsilonEqual(a, b, 1e-3f));
+}
+
+TEST(Math, AnglesFollowTheLeftHandedAxes) {
+    EXPECT_TRUE(Near(FromEuler({0, 90, 0}) * AxisForward, AxisRight));
+    EXPECT_TRUE(Near(FromEuler({90, 0, 0}) * AxisForward, -AxisUp));
+    for (const Vec3& angles : {Vec3(10, 200, 30), Vec3(350, 0, 0), Vec3(90, 45, 0), Vec3(0, 180, 0)})
+        EXPECT_TRUE(Near(ToEuler(FromEuler(angles)), angles)) << angles.x << " " << angles.y << " " << angles.z;
+    for (const Vec3& direction : {Vec3(1, 0, 0), Vec3(0, 0, -1), Vec3(0, 1, 0), Normalized({1, -2, 3})})
+        EXPECT_TRUE(Near(LookRotation(direction) * AxisForward, direction));
+}
+
+TEST(Random, RepeatsWithItsSeedKeepsItsRangeAndCanBeScripted) {
+    const auto draw = [] {
+        std::vector<int> numbers(200);
+        std::ranges::generate(numbers, [] { return Random::Range(-2, 2); });
+        return numbers;
+    };
+    Random::Seed(7);
+    const std::vector<int> first = draw();
+    Random::Seed(7);
+    Random::Script({999, 0.25});
+    EXPECT_EQ(Random::Range(0, 1000), 999);
+    EXPECT_EQ(Random::Range(0.0f, 1.0f), 0.25f);
+    EXPECT_EQ(draw(), first);
+    EXPECT_EQ(std::set(first.begin(), first.end()), (std::set{-2, -1, 0, 1}));
+    EXPECT_EQ(Random::Range(5, 5), 5);
+}
+
+TEST(Files, AFailedWriteNamesTheFileAndLeavesTheOldContent) {
+    const TempFolder folder;
+    WriteFile(folder / "deep/save", "old");
+    std::filesystem::create_symlink("/dev/full", folder / "deep/save.new");
+    EXPECT_THAT([&] { WriteFile(folder / "deep/save", "new"); },
+                testing::ThrowsMessage<std::system_error>(testing::HasSubstr("deep/save")));
+    EXPECT_EQ(ReadFile(folder / "deep/save"), "old");
+}
+
+} // namespace

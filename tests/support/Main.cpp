@@ -1,0 +1,69 @@
+// The scene, the injector and the other singletons live as long as the process, so every test gets a process of its
+// own, with an empty persistent folder. CTest starts them one by one; started by hand, the program does that itself.
+
+#include "engine/core/CoreTypes.h"
+#include "engine/core/System.h"
+#include "engine/scene/SceneTypes.h"
+#include "tests/support/TempFolder.h"
+
+#include <fmt/core.h>
+#include <gtest/gtest.h>
+
+#include <fnmatch.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+int RunHere() {
+    const TempFolder persistent;
+    Engine::System::SetPersistentFolder(persistent.Path());
+    Engine::RegisterCoreTypes();
+    Engine::RegisterSceneTypes();
+    return RUN_ALL_TESTS();
+}
+
+bool PassesInChild(const std::string& name) {
+    std::fflush(nullptr);
+    const pid_t child = fork();
+    if (child == 0) {
+        GTEST_FLAG_SET(filter, name);
+        std::exit(RunHere());
+    }
+    int status = 0;
+    return waitpid(child, &status, 0) == child && WIFEXITED(status) && WEXITSTATUS(status) == 0;
+}
+
+std::vector<std::string> TestsMatching(const std::string& pattern) {
+    std::vector<std::string> names;
+    const testing::UnitTest& all = *testing::UnitTest::GetInstance();
+    for (int s = 0; s < all.total_test_suite_count(); ++s) {
+        const testing::TestSuite& suite = *all.GetTestSuite(s);
+        for (int t = 0; t < suite.total_test_count(); ++t) {
+            std::string name = fmt::format("{0}.{1}", suite.name(), suite.GetTestInfo(t)->name());
+            if (fnmatch(pattern.c_str(), name.c_str(), 0) == 0)
+                names.push_back(std::move(name));
+        }
+    }
+    return names;
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    testing::InitGoogleTest(&argc, argv);
+    const std::vector<std::string> names = TestsMatching(GTEST_FLAG_GET(filter));
+    if (names.size() <= 1 || GTEST_FLAG_GET(list_tests))
+        return RunHere();
+
+    GTEST_FLAG_SET(brief, true);
+    std::size_t failed = 0;
+    for (const std::string& name : names) {
+        if (PassesInChild(name))
+            continue;
+        ++failed;
+        fmt::print("FAILED: {0}\n", name);
+    }
+    fmt::print("{0} passed, {1} failed\n", names.size() - failed, failed);
+    return failed == 0 ? 0 : 1;
+}
