@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Engine {
+
+void RegisterUITypes();
+
+} // namespace Engine

@@ -1,0 +1,226 @@
+#include "engine/window/Window.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/System.h"
+#include "engine/scene/Scene.h"
+#include "engine/window/Input.h"
+#include "engine/window/Screen.h"
+
+#include <SDL.h>
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <thread>
+#include <utility>
+
+namespace Engine {
+
+namespace {
+
+/// The widest upright picture: that of a tablet.
+constexpr float MaxPortraitAspect = 0.75f;
+constexpr float LongestFrame = 1.0f / 3;
+constexpr int BackgroundFrameRate = 10;
+/// For a display that doesn't hold the program to its own rate.
+constexpr int HighestFrameRate = 240;
+
+[[noreturn]] void Fail(std::string_view what) {
+    throw std::runtime_error(fmt::format("{0} ({1})", what, SDL_GetError()));
+}
+
+/// The default size, or less where the desktop is too low for it.
+glm::ivec2 FirstSize() {
+    SDL_Rect desktop{};
+    int height = Screen::DefaultHeight;
+    if (SDL_GetDisplayUsableBounds(0, &desktop) == 0 && desktop.h < height)
+        height = desktop.h * 9 / 10 / 16 * 16;
+    return {height * Screen::DefaultWidth / Screen::DefaultHeight, height};
+}
+
+std::optional<Key> KeyOf(SDL_Scancode code) {
+    switch (code) {
+    case SDL_SCANCODE_ESCAPE:
+    case SDL_SCANCODE_AC_BACK: return Key::Escape;
+    case SDL_SCANCODE_RETURN:
+    case SDL_SCANCODE_KP_ENTER: return Key::Enter;
+    case SDL_SCANCODE_SPACE: return Key::Space;
+    case SDL_SCANCODE_TAB: return Key::Tab;
+    case SDL_SCANCODE_LEFT: return Key::Left;
+    case SDL_SCANCODE_RIGHT: return Key::Right;
+    case SDL_SCANCODE_UP: return Key::Up;
+    case SDL_SCANCODE_DOWN: return Key::Down;
+    case SDL_SCANCODE_W: return Key::W;
+    case SDL_SCANCODE_A: return Key::A;
+    case SDL_SCANCODE_S: return Key::S;
+    case SDL_SCANCODE_D: return Key::D;
+    default: return {};
+    }
+}
+
+std::optional<MouseButton> ButtonOf(int button) {
+    switch (button) {
+    case SDL_BUTTON_LEFT: return MouseButton::Left;
+    case SDL_BUTTON_RIGHT: return MouseButton::Right;
+    case SDL_BUTTON_MIDDLE: return MouseButton::Middle;
+    default: return {};
+    }
+}
+
+} // namespace
+
+Window::Video::Video(bool visible) {
+    // Otherwise each finger would also be a mouse.
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    // Without a window nobody polls for the quit event that SDL makes of an interrupt.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, visible ? "0" : "1");
+    if (SDL_VideoInit(visible ? nullptr : "offscreen") != 0)
+        Fail(visible ? "There is no display to open a window on" : "Can't draw off-screen");
+
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if (visible && (driver == "offscreen" || driver == "dummy")) {
+        SDL_VideoQuit();
+        throw std::runtime_error("There is no display to open a window on");
+    }
+}
+
+Window::Video::~Video() {
+    SDL_VideoQuit();
+    SDL_Quit();
+}
+
+Window::Window(const std::string& title, bool visible)
+    : m_Video(visible), m_Window(nullptr, SDL_DestroyWindow), m_Context(nullptr, SDL_GL_DeleteContext), m_Visible(visible) {
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);
+    for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
+        SDL_GL_SetAttribute(part, 8);
+
+    const glm::ivec2 size = visible ? FirstSize() : glm::ivec2(16);
+    const Uint32 flags = visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
+    m_Window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags | SDL_WINDOW_OPENGL));
+    if (!m_Window)
+        Fail("Can't open an OpenGL window");
+    m_Context.reset(SDL_GL_CreateContext(m_Window.get()));
+    if (!m_Context)
+        Fail("OpenGL 3.3 isn't available");
+    if (!visible)
+        return;
+
+    SDL_SetWindowMinimumSize(m_Window.get(), Screen::DefaultWidth / 4, Screen::DefaultHeight / 4);
+    SDL_GL_SetSwapInterval(1);
+    FollowScreenSettings();
+    System::SetUrlOpener([](const std::string& url) {
+        if (SDL_OpenURL(url.c_str()) != 0)
+            Log::Warning(fmt::format("Can't open {0}: {1}", url, SDL_GetError()));
+    });
+}
+
+Window::~Window() {
+    if (m_Visible)
+        System::SetUrlOpener({});
+}
+
+float Window::WaitForFrame() {
+    const int target = Screen::TargetFrameRate() > 0 ? Screen::TargetFrameRate() : HighestFrameRate;
+    const auto period = Clock::duration(std::chrono::seconds(1)) / (m_InBackground ? BackgroundFrameRate : target);
+    m_Due = std::max(m_Due + period, Clock::now());
+    std::this_thread::sleep_until(m_Due);
+
+    const Clock::time_point now = Clock::now();
+    return std::min(std::chrono::duration<float>(now - std::exchange(m_LastFrame, now)).count(), LongestFrame);
+}
+
+void Window::PollEvents() {
+    SDL_PumpEvents();
+    FollowScreenSettings();
+    for (SDL_Event event; SDL_PollEvent(&event);)
+        Take(event);
+}
+
+void Window::Swap() {
+    SDL_GL_SwapWindow(m_Window.get());
+}
+
+void Window::Take(const SDL_Event& event) {
+    switch (event.type) {
+    case SDL_QUIT: return System::Quit();
+    case SDL_APP_WILLENTERBACKGROUND: return SetBackground(true);
+    case SDL_APP_DIDENTERFOREGROUND: return SetBackground(false);
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+            SetBackground(true);
+        else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED)
+            SetBackground(false);
+        return;
+    case SDL_MOUSEMOTION: return Input::FeedMouseMove(ToScreen(Vec2(event.motion.x, event.motion.y) / m_Points));
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (const std::optional<MouseButton> button = ButtonOf(event.button.button)) {
+            Input::FeedMouseMove(ToScreen(Vec2(event.button.x, event.button.y) / m_Points));
+            Input::FeedMouseButton(*button, event.type == SDL_MOUSEBUTTONDOWN);
+        }
+        return;
+    case SDL_MOUSEWHEEL: return Input::FeedWheel({event.wheel.preciseX, event.wheel.preciseY});
+    case SDL_FINGERDOWN:
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: return TakeFinger(event);
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        if (const std::optional<Key> key = KeyOf(event.key.keysym.scancode))
+            Input::FeedKey(*key, event.type == SDL_KEYDOWN);
+        return;
+    }
+}
+
+void Window::TakeFinger(const SDL_Event& event) {
+    const SDL_TouchFingerEvent& finger = event.tfinger;
+    auto slot = std::ranges::find(m_Fingers, std::optional(finger.fingerId));
+    if (slot == m_Fingers.end()) {
+        if (event.type != SDL_FINGERDOWN)
+            return;
+        slot = std::ranges::find_if(m_Fingers, [](const auto& id) { return !id; });
+        if (slot == m_Fingers.end())
+            slot = m_Fingers.emplace(slot);
+    }
+    const bool down = event.type != SDL_FINGERUP;
+    *slot = down ? std::optional(finger.fingerId) : std::nullopt;
+    Input::FeedTouch(static_cast<int>(slot - m_Fingers.begin()), ToScreen({finger.x, finger.y}), down);
+}
+
+void Window::SetBackground(bool inBackground) {
+    if (std::exchange(m_InBackground, inBackground) != inBackground)
+        Scene::NotifyBackground(inBackground);
+}
+
+void Window::FollowScreenSettings() {
+    if (!m_Visible) {
+        m_Points = m_Pixels = Screen::Size();
+        m_Viewport = {0, 0, m_Pixels.x, m_Pixels.y};
+        return;
+    }
+    glm::ivec2 points, pixels;
+    SDL_GetWindowSize(m_Window.get(), &points.x, &points.y);
+    SDL_GL_GetDrawableSize(m_Window.get(), &pixels.x, &pixels.y);
+    m_Points = glm::max(points, 1);
+    m_Pixels = glm::max(pixels, 1);
+
+    const Screen::Rotations rotations = Screen::AutoRotations();
+    const bool mayBeWide = rotations.LandscapeLeft || rotations.LandscapeRight;
+    const float width = mayBeWide ? m_Pixels.x : std::min(m_Pixels.x, std::ceil(m_Pixels.y * MaxPortraitAspect));
+    m_Viewport = {std::floor((m_Pixels.x - width) / 2), 0, width, m_Pixels.y};
+    Screen::SetSize(static_cast<int>(width), pixels.y);
+
+    if (Screen::SleepTimeout() == Screen::NeverSleep)
+        SDL_DisableScreenSaver();
+    else
+        SDL_EnableScreenSaver();
+}
+
+Vec2 Window::ToScreen(Vec2 share) const {
+    return Vec2(share.x, 1 - share.y) * m_Pixels - m_Viewport.Min();
+}
+
+} // namespace Engine

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/core/Math.h"
+
+#include <chrono>
+#include <memory>
+#include <string>
+#include <vector>
+
+struct SDL_Window;
+union SDL_Event;
+
+namespace Engine {
+
+/// The system's window with its OpenGL 3.3 context. It feeds `Input`, keeps `Screen` up to date, tells the scene when it
+/// is minimised and restored, opens addresses and asks the program to quit. The `Display` owns it.
+class Window {
+public:
+    /// One that isn't `visible` needs no screen and leaves the screen's size alone. Throws `std::runtime_error`.
+    Window(const std::string& title, bool visible);
+    ~Window();
+
+    /// Waits for the target frame rate; answers the seconds since the last call, at most a third.
+    float WaitForFrame();
+    void PollEvents();
+    /// Shows what was drawn.
+    void Swap();
+
+    bool InBackground() const { return m_InBackground; }
+    /// The part of the window that shows the screen, in pixels from its lower left corner.
+    Rect Viewport() const { return m_Viewport; }
+
+private:
+    using Clock = std::chrono::steady_clock;
+
+    /// SDL's video part, started for as long as this lives.
+    struct Video {
+        explicit Video(bool visible);
+        Video(const Video&) = delete;
+        ~Video();
+    };
+
+    void Take(const SDL_Event& event);
+    void TakeFinger(const SDL_Event& event);
+    void SetBackground(bool inBackground);
+    void FollowScreenSettings();
+    /// From shares of the window's size, counted from its upper left corner.
+    Vec2 ToScreen(Vec2 share) const;
+
+    Video m_Video;
+    std::unique_ptr<SDL_Window, void (*)(SDL_Window*)> m_Window;
+    std::unique_ptr<void, void (*)(void*)> m_Context;
+    bool m_Visible;
+    bool m_InBackground = false;
+    Vec2 m_Points{1};
+    Vec2 m_Pixels{1};
+    Rect m_Viewport;
+    /// The system's ids of the fingers that are down, by our ids.
+    std::vector<std::optional<std::int64_t>> m_Fingers;
+    Clock::time_point m_LastFrame = Clock::now();
+    Clock::time_point m_Due = m_LastFrame;
+};
+
+} // namespace Engine

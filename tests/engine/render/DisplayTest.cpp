@@ -1,0 +1,185 @@
+#include "engine/render/Display.h"
+#include "engine/render/MeshRenderer.h"
+#include "engine/render/Quality.h"
+#include "engine/render/TextLayout.h"
+#include "engine/window/Screen.h"
+#include "tests/engine/render/Staging.h"
+#include "tests/support/Allocations.h"
+
+#include <fmt/core.h>
+
+using namespace Engine;
+
+namespace Engine {
+void PrintTo(const Pixel& pixel, std::ostream* out) {
+    *out << fmt::format("#{:02X}{:02X}{:02X}", pixel.r, pixel.g, pixel.b);
+}
+} // namespace Engine
+
+namespace {
+
+constexpr Pixel Black{0, 0, 0, 255}, White{255, 255, 255, 255}, Red{255, 0, 0, 255}, Green{0, 255, 0, 255};
+
+/// Geometry that one camera draws, or the screen.
+struct Sheet final : Geometry, Drawable {
+    explicit Sheet(const Camera* camera = nullptr, int order = 0) : Viewer(camera), Order(order) { SetShown(true); }
+    void Submit(DrawList& list) override {
+        if (list.GetCamera() == Viewer)
+            list.Add(*this, Mat4(1), Order);
+    }
+
+    const Camera* Viewer;
+    int Order;
+};
+
+/// A screen of 100 × 100 pixels, ten to a unit of the world.
+struct Pictures : testing::Test {
+    Pictures() { Screen::SetSize(100, 100); }
+
+    MeshRenderer& AddBox(Vec3 position, Pixel color) {
+        auto& box = SceneObject::Create("box").AddComponent<MeshRenderer>();
+        box.GetTransform().SetPosition(position);
+        box.SetColor(color.ToColor());
+        box.SetMaterial(Unlit);
+        return box;
+    }
+    Pixel At(int x, int y) { return Output.Capture().At(x, y); }
+
+    Display Output{Display::Kind::OffScreen};
+    Camera& Main = StagedCamera();
+    std::shared_ptr<Material> Unlit = std::make_shared<Material>(Shader::Unlit);
+};
+
+} // namespace
+
+TEST_F(Pictures, TheNearestMeshIsSeenWhereTheCameraSaysAtEveryQuality) {
+    AddBox({3, 2, 0}, Red);
+    AddBox({3, 2, 4}, Green);
+    AddBox({-3, 0, 0}, Green).GetTransform().SetLocalScale({-1, 1, 1});
+    for (int level = 0; level < Quality::LevelCount; ++level) {
+        Quality::SetLevel(level);
+        EXPECT_EQ(At(80, 70), Red);
+        EXPECT_EQ(At(20, 50), Green);
+        EXPECT_EQ(At(80, 30), Black);
+    }
+}
+
+TEST_F(Pictures, AnOverlayDrawsItsOwnLayersOverAllOnceItIsStacked) {
+    AddBox({0, 0, 0}, Red);
+    AddBox({0, 0, 5}, Green).GetObject().SetLayer(5);
+    Camera& overlay = StagedCamera();
+    overlay.SetOverlay(true);
+    overlay.SetCullingMask(1 << 5);
+    EXPECT_EQ(At(50, 50), Red);
+    Main.AddToStack(overlay);
+    EXPECT_EQ(At(50, 50), Green);
+    overlay.SetEnabled(false);
+    Main.SetCullingMask(0);
+    EXPECT_EQ(At(50, 50), Black);
+}
+
+TEST_F(Pictures, ABlurredCameraBlursOnlyWhileItDrawsAndNotItsOwn) {
+    Screen::SetSize(400, 400);
+    AddBox({0, 0, 0}, Red);
+    Camera& overlay = *Staged(R"({"position": [0, 0, -10],
+        "components": {"Camera": {"Orthographic": true, "Overlay": true, "CullingMask": 0, "Blur": 1}}})").GetComponent<Camera>();
+    Main.AddToStack(overlay);
+    EXPECT_EQ(At(222, 200), Black);
+
+    Sheet guide(&overlay);
+    guide.AddRect({-5, -5, 1, 1}, Green.ToColor());
+    EXPECT_GT(At(222, 200).r, 30);
+    EXPECT_EQ(At(39, 39), Green);
+}
+
+TEST_F(Pictures, ParametersOfOneRendererLeaveTheOthersAloneAndEndWithItsLife) {
+    MeshRenderer &tinted = AddBox({-3, 0, 0}, White), &flashed = AddBox({3, 0, 0}, Red);
+    AddBox({0, 0, 0}, White);
+    tinted.Overrides().SetColor("_ToonColor", Green.ToColor());
+    flashed.Overrides().SetFloat("_Power", 2);
+    EXPECT_EQ(At(20, 50), Green);
+    EXPECT_EQ(At(50, 50), White);
+    EXPECT_GT(At(80, 50).g, 180);
+    tinted.GetObject().BeginNewLife();
+    EXPECT_EQ(At(20, 50), White);
+}
+
+TEST_F(Pictures, AShadowFallsAwayFromTheSunExceptAtLowQuality) {
+    Staged(R"({"rotation": [0, 45, 0], "components": {"Light": {}}, "children": [
+        {"rotation": [0, -45, 0], "children": [
+            {"components": {"MeshRenderer": {"Shape": "Quad", "Size": [10, 10, 1]}}},
+            {"position": [0, 0, -3], "components": {"MeshRenderer": {}}}]}]})");
+    EXPECT_LT(At(80, 50).r + 40, At(20, 50).r);
+    Quality::SetLevel(0);
+    EXPECT_EQ(At(80, 50), At(20, 50));
+}
+
+TEST_F(Pictures, AChangedMeshIsDrawnAnew) {
+    const auto mesh = std::make_shared<Mesh>();
+    AddBox({}, White).SetMesh(mesh);
+    for (const Pixel color : {Red, Green}) {
+        mesh->Clear();
+        mesh->Add(*Mesh::Of(Primitive::Box), Mat4(1), color.ToColor());
+        EXPECT_EQ(At(50, 50), color);
+    }
+}
+
+TEST_F(Pictures, FlatGeometryGoesByOrderAndKeepsToItsClipBlendAndMask) {
+    Sheet front(nullptr, 1), back;
+    back.AddRect({0, 0, 100, 100}, Red.ToColor());
+    Material additive(Shader::Unlit, Blend::Additive), mask(Shader::RectMask);
+    front.AddRect({0, 90, 100, 10}, Green.ToColor(), nullptr, &additive);
+    front.SetClip(Rect{0, 0, 50, 50});
+    front.AddRect({0, 0, 100, 100}, Green.ToColor(), nullptr, &mask);
+    mask.SetVector("_Center", {20, 30, 0, 0});
+    mask.SetFloat("_SliderX", 10);
+    mask.SetFloat("_SliderY", 5);
+
+    const Picture picture = Output.Capture();
+    EXPECT_EQ(picture.At(5, 95), (Pixel{255, 255, 0, 255}));
+    EXPECT_EQ(picture.At(49, 49), Green);
+    EXPECT_EQ(picture.At(50, 49), Red);
+    EXPECT_EQ(picture.At(29, 34), Red);
+    EXPECT_EQ(picture.At(29, 35), Green);
+}
+
+TEST_F(Pictures, TextHasItsColourInsideAndItsOutlineRoundIt) {
+    const auto outlined = Decoded<Material>(R"({"Shader": "Text", "Parameters": {"_OutlineWidth": 0.1, "_OutlineColor": "#FF0000"}})");
+    TextLayout layout;
+    layout.Arrange(*Font::Default(), "<#00FF00>l", {.Size = 90}, {0, 0, 100, 100});
+    Sheet sheet;
+    sheet.AddText(layout, {}, outlined.get());
+    EXPECT_EQ(At(50, 50), Green);
+    EXPECT_EQ(At(59, 50), Red);
+    EXPECT_EQ(At(66, 50), Black);
+}
+
+TEST_F(Pictures, MoreTexturesThanTheSheetHoldsAreAllDrawn) {
+    std::vector<std::shared_ptr<Texture>> textures;
+    Sheet sheet;
+    for (std::uint8_t i = 0; i < 20; ++i) {
+        textures.push_back(std::make_shared<Texture>(Picture(i == 7 ? 600 : 500, 500, {i, 9, 9, 255})));
+        sheet.AddRect({i * 5.0f, 0, 5, 5}, {}, textures.back().get());
+    }
+    sheet.AddRect({0, 50, 5, 5}, {});
+    const Picture picture = Output.Capture();
+    for (std::uint8_t i = 0; i < 20; ++i)
+        EXPECT_EQ(picture.At(i * 5 + 2, 2), (Pixel{i, 9, 9, 255}));
+    EXPECT_EQ(picture.At(2, 52), White);
+}
+
+TEST_F(Pictures, ManyThingsTakeFewCallsAndASteadyFrameAllocatesNothing) {
+    const auto sprite = Decoded<Sprite>(R"({"size": [8, 8]})");
+    TextLayout layout;
+    layout.Arrange(*Font::Default(), "Tarn", {}, {0, 0, 100, 100});
+    Sheet sheet;
+    for (int i = 0; i < 100; ++i) {
+        AddBox({i / 20.0f, 0, 0}, i % 2 ? Red : Green);
+        sheet.AddRect({0, 0, 9, 9}, {}, i % 2 ? sprite.get() : nullptr);
+        sheet.AddText(layout, {});
+    }
+    for (int warmUp = 0; warmUp < 3; ++warmUp)
+        Output.Draw();
+    EXPECT_EQ(AllocationsOf([&] { Output.Draw(); }), 0u);
+    EXPECT_EQ(Output.DrawCalls(), 3) << "the shadows, the boxes, the sheet";
+}

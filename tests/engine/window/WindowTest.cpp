@@ -1,0 +1,68 @@
+#include "engine/window/Window.h"
+#include "engine/core/Loop.h"
+#include "engine/core/System.h"
+#include "engine/scene/SceneObject.h"
+#include "engine/window/Input.h"
+#include "engine/window/Screen.h"
+
+#include <SDL_events.h>
+#include <gmock/gmock.h>
+
+using namespace Engine;
+
+namespace {
+
+struct Sleeper : Component {
+    void OnBackground(bool inBackground) override { Heard.push_back(inBackground); }
+    std::vector<bool> Heard;
+};
+
+void Push(SDL_Event event) {
+    ASSERT_EQ(SDL_PushEvent(&event), 1);
+}
+
+} // namespace
+
+TEST(Window, SaysSoWhenThereIsNoDisplay) {
+    setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    EXPECT_THAT([] { Window("Tarn", true); }, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("no display")));
+}
+
+TEST(Window, TurnsTheSystemsEventsIntoInputWithYUpwards) {
+    Window window("Tarn", false);
+    Push({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT, .x = 180, .y = 320}});
+    Push({.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 9001, .x = 0.5f, .y = 1}});
+    Push({.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 77, .x = 1, .y = 0}});
+    Push({.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = SDL_SCANCODE_AC_BACK}}});
+    window.PollEvents();
+    Loop::Frames();
+
+    EXPECT_TRUE(Input::WasPressed(MouseButton::Left));
+    EXPECT_EQ(Input::MousePosition(), Vec2(180, 960));
+    ASSERT_EQ(Input::TouchCount(), 2);
+    EXPECT_EQ(Input::Touches()[0].Position, Vec2(360, 0));
+    EXPECT_EQ(Input::Touches()[1].FingerId, 1);
+    EXPECT_TRUE(Input::WasBackPressed());
+}
+
+TEST(Window, TellsOfTheBackgroundOnceEachWayAndOfItsClosing) {
+    Window window("Tarn", false);
+    const Sleeper& sleeper = SceneObject::Create("sleeper").AddComponent<Sleeper>();
+    for (const Uint8 change : {SDL_WINDOWEVENT_RESTORED, SDL_WINDOWEVENT_MINIMIZED, SDL_WINDOWEVENT_MAXIMIZED})
+        Push({.window = {.type = SDL_WINDOWEVENT, .event = change}});
+    Push({.type = SDL_QUIT});
+    window.PollEvents();
+
+    EXPECT_THAT(sleeper.Heard, testing::ElementsAre(true, false));
+    EXPECT_TRUE(System::IsQuitRequested());
+}
+
+TEST(Window, KeepsToTheTargetFrameRate) {
+    Window window("Tarn", false);
+    Screen::SetTargetFrameRate(50);
+    window.WaitForFrame();
+    float seconds = 0;
+    for (int frame = 0; frame < 10; ++frame)
+        seconds += window.WaitForFrame();
+    EXPECT_GT(seconds, 0.12f);
+}
