@@ -10,6 +10,13 @@ find_package(Protobuf REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 
-foreach(package sdl2 epoxy freetype2 libpng bullet openal vorbisfile libcurl libzip luajit)
+foreach(package sdl2 epoxy freetype2 libpng bullet bullet-float64 openal vorbisfile libcurl libzip luajit)
     pkg_check_modules(${package} REQUIRED IMPORTED_TARGET ${package})
 endforeach()
+
+# Not through their pkg-config files, which would bring a second Lua along.
+find_library(LUA_SOCKET lua5.1-socket REQUIRED)
+find_library(LUA_MIME lua5.1-mime REQUIRED)
+
+# The typeface that is built into the program.
+find_file(TARN_FONT_FILE wqy-microhei.ttc PATHS ${CMAKE_SYSTEM_PREFIX_PATH} PATH_SUFFIXES share/fonts/truetype/wqy REQUIRED)

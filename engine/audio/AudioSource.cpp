@@ -15,6 +15,8 @@ namespace {
 const SceneObject* Listener() {
     static Handle<SceneObject> listener;
     static std::int64_t searchedInFrame = -1;
+    if (listener && !listener->ActiveInHierarchy())
+        listener = nullptr;
     if (!listener && std::exchange(searchedInFrame, Time::FrameCount()) != Time::FrameCount())
         listener = Scene::FindWithTag("MainCamera");
     return listener.Get();

@@ -46,6 +46,8 @@ public:
     }
     std::size_t Count() const { return m_List ? m_List->size() : 0; }
     bool IsEmpty() const { return Count() == 0; }
+    /// A copy of the list.
+    std::vector<Listener> Listeners() const { return m_List ? *m_List : List(); }
 
     void operator()(Args... args) const {
         if (IsEmpty())

@@ -4,6 +4,8 @@
 
 #include <nlohmann/json.hpp>
 
+#include <utility>
+
 namespace Engine {
 
 namespace {
@@ -30,7 +32,8 @@ Value FromJson(const Json& json) {
         return json.get<std::string>();
     if (json.is_boolean())
         return json.get<bool>();
-    if (json.is_number_integer())
+    const bool isHuge = json.is_number_unsigned() && !std::in_range<std::int64_t>(json.get<std::uint64_t>());
+    if (json.is_number_integer() && !isHuge)
         return json.get<std::int64_t>();
     return json.is_number() ? Value(json.get<double>()) : Value();
 }

@@ -24,16 +24,20 @@ void Write(LogLevel level, std::string_view text, const Object* context) {
     const std::scoped_lock lock(state.Lock);
     state.Errors += level >= LogLevel::Error;
     if (state.Target)
-        return state.Target(level, text, context);
+        state.Target(level, text, context);
+    else
+        Print(level, text, context);
+}
 
+} // namespace
+
+void Print(LogLevel level, std::string_view text, const Object* context) {
     constexpr const char* Prefixes[] = {"", "warning: ", "error: ", "exception: "};
     const std::string where = context ? fmt::format(" [{0}]", context->ToString()) : "";
     // Not fmt::print, which throws when the stream is closed.
     const std::string line = fmt::format("{0}{1}{2}\n", Prefixes[static_cast<int>(level)], text, where);
     std::fwrite(line.data(), 1, line.size(), stderr);
 }
-
-} // namespace
 
 void Info(std::string_view text, const Object* context) {
     Write(LogLevel::Info, text, context);

@@ -36,6 +36,8 @@ std::size_t ErrorCount();
 
 /// Takes the lines, one at a time, in place of the standard error stream.
 using Sink = std::function<void(LogLevel level, std::string_view text, const Object* context)>;
+/// Writes a line as it is written without a sink.
+void Print(LogLevel level, std::string_view text, const Object* context);
 /// Answers the sink it replaces; an empty one stands for the standard error stream.
 Sink SetSink(Sink sink);
 

@@ -20,8 +20,8 @@ void Component::Describe(TypeBuilder<Component>& type) {
 }
 
 void Component::SetEnabled(bool enabled) {
-    m_Enabled = enabled;
-    Refresh();
+    if (std::exchange(m_Enabled, enabled) != enabled)
+        Refresh();
 }
 
 void Component::Refresh() {

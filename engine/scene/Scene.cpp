@@ -113,9 +113,12 @@ Component* Scene::FindComponent(const Type& type) {
 }
 
 void Scene::DestroyRoots(bool alsoKept) {
-    for (const Transform* root : std::vector(RootList()))
-        if (alsoKept || !root->GetObject().m_Kept)
-            root->GetObject().DestroyNow();
+    // Hooks may give a root a parent, and make new roots. Bounded, since one may answer each destruction with another.
+    constexpr int MaxRounds = 8;
+    for (int round = 0; round < MaxRounds; ++round)
+        for (const Transform* root : std::vector(RootList()))
+            if (!root->Parent() && (alsoKept || !root->GetObject().m_Kept))
+                root->GetObject().DestroyNow();
 }
 
 void Scene::Clear() {

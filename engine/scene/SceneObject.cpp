@@ -138,7 +138,15 @@ SceneObject& SceneObject::Copy() const {
         ThrowGone();
     std::vector<Component*>& originals = Scene::Worklist();
     const std::size_t first = originals.size();
-    SceneObject& copy = CopyTree(nullptr, originals);
+    try {
+        CopyTree(nullptr, originals);
+    } catch (...) { // from a component's constructor
+        for (; originals.size() > first; originals.pop_back())
+            if (SceneObject* partial = std::exchange(originals.back()->m_Object->m_Copy, nullptr))
+                partial->DestroyNow();
+        throw;
+    }
+    SceneObject& copy = *m_Copy;
     for (std::size_t i = first; i < originals.size(); ++i)
         RelinkFields(originals[i]->m_Type, Copies::TwinOf(*originals[i]), copies);
     for (std::size_t i = first; i < originals.size(); ++i)

@@ -17,7 +17,7 @@ public:
     TemplateReader(const AssetSource& source, Handle<SceneObject>& root) : m_Source(source), m_Root(root) {}
 
     void Read() {
-        ReadObject(ParseJson(m_Source.Bytes), nullptr);
+        ReadObject(ValueAs<ValueMap>(ParseJson(m_Source.Bytes)), nullptr);
         for (const auto& [component, fields] : m_Unfilled)
             At(component->GetObject().Path(), [&] { Fill(*component, fields); });
     }
@@ -46,20 +46,22 @@ private:
     }
 
     /// `inherited` are the children that the parent has from its base template, which a node may extend.
-    void ReadObject(const Value& text, SceneObject* parent, std::span<Transform* const> inherited = {}) {
-        const auto node = ValueAs<ValueMap>(text);
+    void ReadObject(const ValueMap& node, SceneObject* parent, std::span<Transform* const> inherited = {}) {
         const std::string name = parent ? Member<std::string>(node, "name") : std::string(m_Source.Name);
         SceneObject* object = nullptr;
+        std::vector<ValueMap> children;
         At(parent ? parent->Path() + "/" + name : name, [&] {
             const auto same =
                 std::ranges::find(inherited, name, [](Transform* child) { return child->GetObject().Name(); });
             object = same != inherited.end() ? &(*same)->GetObject() : &CreateObject(node, name, parent);
             for (const auto& [key, value] : node)
                 ReadMember(*object, key.ToString(), value);
+            for (const Value& child : Member<ValueList>(node, "children"))
+                children.push_back(ValueAs<ValueMap>(child));
         });
         const std::vector<Transform*> present(object->m_Transform->Children().begin(),
                                               object->m_Transform->Children().end());
-        for (const Value& child : Member<ValueList>(node, "children"))
+        for (const ValueMap& child : children)
             ReadObject(child, object, present);
     }
 

@@ -46,6 +46,12 @@ T Choose(const std::string& name, std::initializer_list<std::pair<std::string_vi
     throw ContentError(fmt::format("\"{0}\" is no choice here", name));
 }
 
+/// Only enumerations are described by nothing but constants.
+bool IsEnumeration(const Type* type) {
+    const auto isConstant = [](const FieldInfo& field) { return field.IsStatic && !field.Set; };
+    return type && !type->Base() && type->Methods().empty() && std::ranges::all_of(type->Fields(), isConstant);
+}
+
 int ReadEnumerator(const Type& enumeration, const Value& value) {
     if (!value.If<std::string>())
         return value.IsNone() ? 0 : ValueAs<int>(value);
@@ -73,7 +79,7 @@ Blackboard::Variable ReadVariable(const Value& text) {
         variable.Content = members.Take<glm::ivec2>("value");
     else if (type == "transform")
         variable.Content = Handle<Transform>();
-    else if ((variable.Enumeration = Type::FindByName(type)))
+    else if (IsEnumeration(variable.Enumeration = Type::FindByName(type)))
         variable.Content = ReadEnumerator(*variable.Enumeration, members.Take<Value>("value"));
     else
         throw ContentError(fmt::format("there is no variable type \"{0}\"", type));
@@ -84,12 +90,11 @@ Blackboard::Variable ReadVariable(const Value& text) {
 /// Makes one task to see that the class and its fields fit.
 Kind CheckTask(const BehaviourTree::Leaf& leaf) {
     const std::unique_ptr<Object> sample = leaf.Class->Create();
+    const bool isAction = dynamic_cast<ActionTask*>(sample.get());
+    if (!isAction && !dynamic_cast<ConditionTask*>(sample.get()))
+        throw ContentError(fmt::format("{0} is no task", leaf.Class->Name()));
     leaf.Class->Fill(sample.get(), leaf.Fields);
-    if (dynamic_cast<ActionTask*>(sample.get()))
-        return Kind::Action;
-    if (dynamic_cast<ConditionTask*>(sample.get()))
-        return Kind::Condition;
-    throw ContentError(fmt::format("{0} is no task", leaf.Class->Name()));
+    return isAction ? Kind::Action : Kind::Condition;
 }
 
 BehaviourTree::Node ReadBranch(Members& members) {

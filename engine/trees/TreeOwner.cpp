@@ -17,6 +17,7 @@ public:
         Loop::Add(Phase::FixedStep, [this] { Tick(UpdateMode::FixedStep); });
         Loop::Add(Phase::Frame, [this] { Tick(UpdateMode::Frame); });
         Loop::Add(Phase::Routines, [this] { LastPassedFrame = Time::FrameCount(); });
+        Loop::Add(Phase::Destruction, [this] { std::exchange(Dropped, {}); });
     }
 
     void Add(TreeOwner& owner) {
@@ -25,6 +26,8 @@ public:
     }
 
     std::int64_t LastPassedFrame = 0;
+    /// Kept until the end of the frame: their tasks may still be in the middle of a call.
+    std::vector<std::shared_ptr<TreeRun>> Dropped;
 
 private:
     void Tick(UpdateMode mode) {
@@ -57,10 +60,17 @@ std::int64_t TreeOwner::LastPassedFrame() {
     return Immortal<Ticker>().LastPassedFrame;
 }
 
-void TreeOwner::SetTree(std::shared_ptr<BehaviourTree> tree) {
+void TreeOwner::DropRun() {
     Stop();
     m_State = State::Stopped; // also when a task that was just interrupted started it again
-    m_Run = nullptr;
+    if (!m_Run)
+        return;
+    m_Run->ExpireTasks();
+    Immortal<Ticker>().Dropped.push_back(std::move(m_Run));
+}
+
+void TreeOwner::SetTree(std::shared_ptr<BehaviourTree> tree) {
+    DropRun();
     m_Tree = std::move(tree);
 }
 
@@ -69,12 +79,12 @@ Blackboard& TreeOwner::Board() {
 }
 
 void TreeOwner::Initialise() {
-    if (!m_Tree)
+    DropRun();
+    if (!m_Tree || IsDestroyed())
         return;
-    Stop();
     Board().Merge(m_Tree->Variables());
-    const auto run = m_Run = std::make_shared<TreeRun>(m_Tree, GetObject(), Board());
-    run->InitTasks();
+    m_Run = std::make_shared<TreeRun>(m_Tree, GetObject(), Board());
+    m_Run->InitTasks();
 }
 
 void TreeOwner::Start() {
@@ -82,20 +92,22 @@ void TreeOwner::Start() {
         Initialise();
     if (!m_Run || IsDestroyed())
         return;
-    m_State = State::Running;
+    if (std::exchange(m_State, State::Running) == State::Stopped)
+        m_Run->ResetTime();
+    m_Run->Resume();
     Immortal<Ticker>().Add(*this);
 }
 
 void TreeOwner::Stop() {
     if (std::exchange(m_State, State::Stopped) != State::Stopped)
-        std::shared_ptr(m_Run)->Stop();
+        m_Run->Stop();
 }
 
 void TreeOwner::Pause() {
     if (!IsRunning())
         return;
     m_State = State::Paused;
-    std::shared_ptr(m_Run)->PauseActions();
+    m_Run->Pause();
 }
 
 float TreeOwner::TreeTime() const {
@@ -103,12 +115,9 @@ float TreeOwner::TreeTime() const {
 }
 
 void TreeOwner::Tick(float deltaTime) {
-    const std::shared_ptr<TreeRun> run = m_Run;
-    const NodeStatus status = run->Tick(deltaTime);
+    const NodeStatus status = m_Run->Tick(deltaTime);
     if ((status == NodeStatus::Success || status == NodeStatus::Failure) && !m_Tree->Repeats())
         Stop();
-    else if (IsPaused()) // by one of its own tasks: this reaches the actions that started after that
-        run->PauseActions();
 }
 
 void TreeOwner::OnEnable() {

@@ -43,7 +43,7 @@ public:
 protected:
     void OnEnable() override;
     void OnDisable() override;
-    void OnDestroy() override { Stop(); }
+    void OnDestroy() override { DropRun(); }
 
 private:
     friend class ConditionTask;
@@ -53,6 +53,8 @@ private:
     /// The number of the last frame whose frame steps are over.
     static std::int64_t LastPassedFrame();
     void Tick(float deltaTime);
+    /// Stops the private copy and lets go of it.
+    void DropRun();
 
     std::shared_ptr<BehaviourTree> m_Tree;
     std::shared_ptr<TreeRun> m_Run;

@@ -46,10 +46,16 @@ NodeStatus TreeRun::Tick(float deltaTime) {
 void TreeRun::Stop() {
     m_WasStopped = true;
     Reset(0, m_Nodes[0].End);
-    m_Time = 0;
 }
 
-void TreeRun::PauseActions() {
+void TreeRun::ExpireTasks() {
+    for (const NodeState& state : m_States)
+        if (state.Leaf)
+            state.Leaf->Expire();
+}
+
+void TreeRun::Pause() {
+    m_IsPaused = true;
     for (std::size_t node = 0; node < m_Nodes.size(); ++node)
         if (m_Nodes[node].What == Kind::Action)
             static_cast<ActionTask&>(*m_States[node].Leaf).Pause();
@@ -77,7 +83,7 @@ NodeStatus TreeRun::Execute(std::uint32_t node) {
     case Kind::Parallel: status = ExecuteParallel(node); break;
     case Kind::Repeat: status = ExecuteRepeat(node); break;
     case Kind::Invert: status = Inverted(Execute(node + 1)); break;
-    case Kind::Action: status = static_cast<ActionTask&>(*state.Leaf).Execute(); break;
+    case Kind::Action: status = m_IsPaused ? Running : static_cast<ActionTask&>(*state.Leaf).Execute(); break;
     case Kind::Condition: status = static_cast<ConditionTask&>(*state.Leaf).Check() ? Success : Failure; break;
     }
     if (m_WasStopped)

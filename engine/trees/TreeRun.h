@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// One owner's private copy of a tree: its tasks and the state of its nodes. Whoever calls it holds a share of it,
-/// since a task may make the owner drop it in the middle of the call.
+/// One owner's private copy of a tree: its tasks and the state of its nodes. Once dropped it stays in memory
+/// until the end of the frame, since a task may make the owner drop it in the middle of any call.
 class TreeRun {
 public:
     TreeRun(std::shared_ptr<const BehaviourTree> tree, SceneObject& agent, Blackboard& board);
@@ -14,9 +14,14 @@ public:
     void InitTasks();
     /// The root's result; `Resting` when the run was stopped meanwhile.
     NodeStatus Tick(float deltaTime);
-    /// Interrupts everything; a tick under way unwinds, and the next begins at the root with tree time 0.
+    /// Interrupts everything; a tick under way unwinds, and the next begins at the root.
     void Stop();
-    void PauseActions();
+    /// A tick under way reaches no further action: each counts as running, and has its turn after the pause.
+    void Pause();
+    void Resume() { m_IsPaused = false; }
+    void ResetTime() { m_Time = 0; }
+    /// From now on no callback that is bound to one of its tasks runs.
+    void ExpireTasks();
 
     double TreeTime() const { return m_Time; }
     SceneObject& Agent() const { return m_Agent; }
@@ -45,6 +50,7 @@ private:
     double m_Time = 0;
     /// Since this tick began: every node then returns at once, touching no other.
     bool m_WasStopped = false;
+    bool m_IsPaused = false;
 };
 
 } // namespace Engine

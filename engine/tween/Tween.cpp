@@ -58,6 +58,38 @@ namespace {
 /// Sums of frame times miss round durations by this much.
 constexpr double Slack = 1e-5;
 
+/// Ends it with all its parts.
+void End(TweenState& state) {
+    state.HasEnded = true;
+    for (const TweenState::Part& part : state.Parts)
+        if (part.Inner)
+            End(*part.Inner);
+}
+
+/// False once it was killed or its target is gone, which each of its callbacks may bring about.
+bool GoesOn(TweenState& state) {
+    state.HasEnded |= !(state.IsSequence || state.Set.IsAlive() || state.SetFloat.IsAlive());
+    return !state.HasEnded;
+}
+
+/// Whether its target is gone; for a sequence, whether it had tweens and all have lost theirs.
+bool IsOrphaned(TweenState& state) {
+    if (!GoesOn(state))
+        return true;
+    bool hadTweens = false;
+    for (const TweenState::Part& part : state.Parts) {
+        if (part.Inner && !IsOrphaned(*part.Inner))
+            return false;
+        hadTweens |= part.Inner != nullptr;
+    }
+    return hadTweens;
+}
+
+void Write(const TweenState& state, Vec3 value) {
+    state.Set(value);
+    state.SetFloat(value.x);
+}
+
 class Player {
 public:
     Player() { Loop::Add(Phase::Tweens, {this, &Player::Step}); }
@@ -96,33 +128,33 @@ private:
 
     /// Brings the tween to `time` since its creation; true when there is nothing more to play.
     static bool PlayTo(TweenState& state, double time) {
-        if (state.HasEnded || !(state.IsSequence || state.Set.IsAlive() || state.SetFloat.IsAlive()))
-            return state.HasEnded = true;
+        if (!GoesOn(state))
+            return true;
         time += Slack - state.Delay;
         if (time < 0)
             return false;
         if (!state.HasStarted)
             Start(state);
 
-        const bool isOver =
-            state.Duration <= 0 || (state.Loops != Tween::Forever && time >= state.Duration * state.Loops);
+        bool isOver = state.Duration <= 0 || (state.Loops != Tween::Forever && time >= state.Duration * state.Loops);
         const int loop = isOver ? std::max(state.Loops - 1, 0) : static_cast<int>(time / state.Duration);
         const double inLoop = isOver ? state.Duration : std::max(time - Slack - double{state.Duration} * loop, 0.0);
         if (state.IsSequence) {
-            for (; state.Loop < loop; ++state.Loop) {
+            const float duration = state.Duration;
+            for (; state.Loop < loop && !state.HasEnded; ++state.Loop) {
                 PlayParts(state, state.Duration);
                 Rewind(state);
+                state.HasEnded |= IsOrphaned(state);
             }
             PlayParts(state, inLoop);
-        } else if (!state.HasEnded) {
+            isOver &= state.Duration == duration; // else one of its callbacks has added to it
+        } else if (GoesOn(state)) {
             const float progress = isOver ? 1 : Eased(state.Curve, static_cast<float>(inLoop / state.Duration));
-            const Vec3 value = isOver ? state.To : state.From + (state.To - state.From) * progress;
-            state.Set(value);
-            state.SetFloat(value.x);
+            Write(state, isOver ? state.To : state.From + (state.To - state.From) * progress);
         }
-        if (!state.HasEnded)
+        if (GoesOn(state))
             state.OnUpdate();
-        if (isOver && !state.HasEnded) {
+        if (isOver && GoesOn(state)) {
             state.HasEnded = !state.IsPart; // a part plays again in the sequence's next loop
             state.OnComplete();
         }
@@ -142,26 +174,29 @@ private:
     }
 
     static void PlayParts(TweenState& sequence, double time) {
-        // By index, and the mark first: a callback may add parts.
+        // By index, and the mark first: a callback may add parts, also before its own.
         for (std::size_t i = 0; i < sequence.Parts.size() && !sequence.HasEnded; ++i) {
-            const TweenState::Part part = sequence.Parts[i];
-            if (part.At > time + Slack)
+            if (sequence.Parts[i].At > time + Slack)
                 break;
             if (std::exchange(sequence.Parts[i].IsDone, true))
                 continue;
+            const TweenState::Part part = sequence.Parts[i];
             part.Call();
             if (part.Inner && !PlayTo(*part.Inner, time - part.At))
-                sequence.Parts[i].IsDone = false;
+                std::ranges::find(sequence.Parts, part.Inner, &TweenState::Part::Inner)->IsDone = false;
         }
     }
 
+    /// Last part first, so that each value ends up where its first tween found it.
     static void Rewind(TweenState& sequence) {
-        for (TweenState::Part& part : sequence.Parts) {
-            part.IsDone = false;
-            if (part.Inner) {
-                part.Inner->Loop = 0;
-                Rewind(*part.Inner);
-            }
+        for (std::size_t i = sequence.Parts.size(); i-- > 0;) {
+            sequence.Parts[i].IsDone = false;
+            TweenState* inner = sequence.Parts[i].Inner;
+            if (!inner || !inner->HasStarted || inner->HasEnded)
+                continue;
+            inner->Loop = 0;
+            Write(*inner, inner->From);
+            Rewind(*inner);
         }
     }
 
@@ -294,7 +329,7 @@ Tween Tween::InsertCallback(float at, Action callback) const {
 }
 
 Tween Tween::SetDelay(float seconds) const {
-    return With(&TweenSettings::Delay, seconds);
+    return With(&TweenSettings::Delay, seconds > 0 ? seconds : 0.0f);
 }
 
 Tween Tween::SetEase(Ease ease) const {
@@ -326,7 +361,8 @@ Tween Tween::OnComplete(Action callback) const {
 }
 
 void Tween::Kill() const {
-    With(&TweenSettings::HasEnded, true);
+    if (TweenState* state = State())
+        End(*state);
 }
 
 bool Tween::IsActive() const {

@@ -2,7 +2,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
-#include "engine/scene/SceneObject.h"
+#include "engine/scene/Scene.h"
 
 #include <gtest/gtest.h>
 
@@ -56,6 +56,11 @@ TEST(AudioSource, GainFollowsVolumeGroupAndDistance) {
         source.GetTransform().SetPosition({distance, 0, 0});
         EXPECT_FLOAT_EQ(source.Gain(), gain) << blend << " at " << distance;
     }
+
+    Scene::Find("ears")->SetActive(false);
+    SceneObject::Create("near", &source.GetTransform()).SetTag("MainCamera");
+    Loop::Frames();
+    EXPECT_FLOAT_EQ(source.Gain(), 0.4f);
 }
 
 } // namespace

@@ -208,6 +208,8 @@ TEST(Template, IsRefusedWithTemplateObjectAndName) {
         {R"("components": {"Probe": {"Friends": [{"ref": "Nobody"}]}})", "Nobody"},
         {R"("components": {"Probe": {"OnUse": [{"target": {"ref": "Kid"}, "method": "Wave"}]}})", "Wave"},
         {R"("components": {"Template": {}})", "Template"},
+        {R"("children": 3)", "3"},
+        {R"("children": [4])", "4"},
         {R"("postion": [0, 0, 0])", "postion"},
         {R"("layer": 32)", "32"}};
     for (const auto& [member, name] : cases)
@@ -243,6 +245,47 @@ TEST(Routine, ADelayedCallComesOnceAfterItsScaledTime) {
     EXPECT_TRUE(probe);
     Loop::Frames(1, 0.5f);
     EXPECT_FALSE(probe);
+}
+
+TEST(Scene, ConfirmingItsSwitchInTheCreationHookDoesNotEnableAComponentEarly) {
+    SceneObject& object = SceneObject::Create("late");
+    object.SetActive(false);
+    Probe& probe = object.AddComponent<Probe>();
+    probe.When = "awake";
+    probe.Then = [&] { probe.SetEnabled(true), probe.Note("ready"); };
+    object.SetActive(true);
+    EXPECT_EQ(TakeTrace(), "awake ready enable ");
+}
+
+TEST(Scene, WhatHooksMoveOrMakeWhileASceneEndsSharesTheFateOfItsNewPlace) {
+    SceneObject& pool = SceneObject::Create("pool");
+    pool.KeepAcrossScenes();
+    Probe& leaving = NewProbe();
+    const Handle<SceneObject> pooled = &SceneObject::Create("pooled");
+    leaving.When = "destroy";
+    leaving.Then = [&] {
+        pooled->GetTransform().SetParent(&pool.GetTransform());
+        SceneObject::Create("debris");
+    };
+    Scene::Replace(*Read("{}"));
+    EXPECT_TRUE(pooled);
+    EXPECT_EQ(Scene::Find("debris"), nullptr);
+}
+
+TEST(Scene, ACopyThatFailsLeavesNothingBehind) {
+    static bool fails = false;
+    struct Fragile : Component {
+        Fragile() {
+            if (fails)
+                throw std::runtime_error("jammed");
+        }
+    };
+    Probe &original = NewProbe(), &admirer = NewProbe();
+    original.GetObject().AddComponent<Fragile>();
+    admirer.Friends = {&original};
+    fails = true;
+    EXPECT_THROW(original.GetObject().Instantiate(), std::runtime_error);
+    EXPECT_EQ(admirer.GetObject().Instantiate().GetComponent<Probe>()->Friends.at(0).Get(), &original);
 }
 
 } // namespace

@@ -15,7 +15,7 @@ namespace {
 enum class Side { Left, Right };
 
 std::string trace;
-/// Runs inside the update of a `Do` named "!".
+/// Runs inside the update of a `Do` named "!", and inside the stop of one named "?".
 Action meddle;
 
 /// Writes its name when it starts, "-" and its name when interrupted; ends with `Result` after `Seconds`.
@@ -33,7 +33,11 @@ struct Do : ActionTask {
         if (ElapsedTime() >= Read(Seconds))
             EndAction(Result);
     }
-    void OnStop(bool interrupted) override { trace += interrupted ? "-" + Name : ""; }
+    void OnStop(bool interrupted) override {
+        trace += interrupted ? "-" + Name : "";
+        if (Name == "?")
+            meddle();
+    }
     void OnPause() override { trace += "("; }
     void OnResume() override { trace += ")"; }
 
@@ -190,15 +194,47 @@ TEST(Tree, ParametersReadTheBlackboardAtEachUseWithoutAllocating) {
 }
 
 TEST(Tree, IsRefusedWithItsNameAndTheUnknownWord) {
-    const std::pair<std::string, const char*> cases[] = {{R"({"task": "Dance"})", "Dance"},
-                                                         {R"({"task": "Do", "fields": {"Conut": 1}})", "Conut"},
-                                                         {R"({"task": "Blackboard"})", "no task"},
-                                                         {Node("Shuffle", {}), "Shuffle"},
-                                                         {Node("Sequence", {}, R"("dynamik": true,)"), "dynamik"},
-                                                         {Node("Invert", {}), "one child"}};
+    const std::pair<std::string, const char*> cases[] = {
+        {R"({"task": "Dance"})", "Dance"},
+        {R"({"task": "Do", "fields": {"Conut": 1}})", "Conut"},
+        {R"({"task": "TreeOwner", "fields": {"Enabled": false}})", "no task"},
+        {Node("Shuffle", {}), "Shuffle"},
+        {Node("Sequence", {}, R"("dynamik": true,)"), "dynamik"},
+        {Node("Invert", {}), "one child"}};
     for (const auto& [root, word] : cases)
         EXPECT_THAT([&] { Parse(root); },
                     testing::ThrowsMessage<ContentError>(AllOf(testing::HasSubstr("Guard"), testing::HasSubstr(word))));
+}
+
+TEST(Tree, ATaskOutlivesItsCallBetweenTicksAndHearsNothingOnceItsTreeIsDropped) {
+    const Callback<void(TreeOwner&)> deeds[] = {[](TreeOwner& owner) { owner.Initialise(); },
+                                                [](TreeOwner& owner) { owner.GetObject().DestroyNow(); }};
+    for (const auto& deed : deeds) {
+        TreeOwner& owner = Started(Act("?", 99));
+        Ticks(1);
+        const Callback<void(bool)> arrival{Do::Latest, &Do::EndAction};
+        meddle = [&] { deed(owner); };
+        arrival(true);
+        EXPECT_FALSE(arrival.IsAlive());
+    }
+}
+
+TEST(Tree, APauseInTheMiddleOfATickHoldsBackTheOtherActions) {
+    TreeOwner& owner = Started(Node("Parallel", {Node("Sequence", {Act("a", 1), Act("!"), Act("b")}), Act("c", 9)}));
+    meddle = [&] { owner.Pause(); };
+    EXPECT_EQ(Ticks(3), "ac|!((||");
+    owner.Start();
+    EXPECT_EQ(Ticks(1), "b)|");
+    owner.Stop();
+    EXPECT_FLOAT_EQ(owner.TreeTime(), 0.06f);
+    owner.Start();
+    EXPECT_EQ(owner.TreeTime(), 0);
+}
+
+TEST(Tree, RefusesAVariableWhoseTypeIsAClass) {
+    Register<Transform>();
+    EXPECT_THROW(Parse(Act("a"), R"("variables": [{"name": "V", "type": "Transform", "value": "Position"}],)"),
+                 ContentError);
 }
 
 } // namespace

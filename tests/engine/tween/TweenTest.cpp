@@ -104,4 +104,40 @@ TEST(Tween, AllocatesNothingOnceWarm) {
     EXPECT_EQ(AllocationsOf(play), 0u);
 }
 
+TEST(Tween, NothingFollowsACallbackThatDestroysTheTargetOrKillsTheSequence) {
+    int late = 0;
+    const Action count = [&] { ++late; };
+    Transform& doomed = NewTransform();
+    Tween::Scale(doomed, {}, 1).OnStart([&] { doomed.GetObject().DestroyNow(); }).OnUpdate(count).OnComplete(count);
+    const Tween sequence = Tween::Sequence();
+    sequence.Append(Tween::Scale(NewTransform(), {}, 1).OnUpdate([&] { sequence.Kill(); }).OnComplete(count));
+    Loop::Frames(1, 2);
+    EXPECT_EQ(late, 0);
+}
+
+TEST(Tween, ALoopingSequenceBeginsFromItsStartValuesAndEndsWithItsTargets) {
+    Transform& target = NewTransform();
+    const Tween pulse =
+        Tween::Sequence().AppendInterval(1).Append(Tween::Scale(target, Vec3(2), 1)).SetLoops(Tween::Forever);
+    Loop::Frames(5, 0.5f);
+    EXPECT_EQ(target.LocalScale(), Vec3(1));
+    target.GetObject().DestroyNow();
+    Loop::Frames(5, 0.5f);
+    EXPECT_FALSE(pulse.IsActive());
+}
+
+TEST(Tween, ASequenceMayGrowFromItsOwnCallbacks) {
+    Transform& target = NewTransform();
+    std::string seen;
+    const Tween sequence = Tween::Sequence();
+    sequence.AppendInterval(1)
+        .Append(Tween::Move(target, {1, 0, 0}, 1).OnStart([&] { sequence.InsertCallback(0, [&] { seen += "a"; }); }))
+        .AppendCallback([&] { sequence.Append(Tween::Scale(target, Vec3(2), 1)); })
+        .OnComplete([&] { seen += "."; });
+    Loop::Frames(12, 0.25f);
+    EXPECT_EQ(seen, "a.");
+    EXPECT_EQ(target.Position(), Vec3(1, 0, 0));
+    EXPECT_EQ(target.LocalScale(), Vec3(2));
+}
+
 } // namespace

@@ -1,0 +1,212 @@
+#include "engine/prefs/Preferences.h"
+
+#include "engine/core/Files.h"
+#include "engine/core/Immortal.h"
+#include "engine/core/Log.h"
+#include "engine/core/Loop.h"
+#include "engine/core/System.h"
+#include "engine/core/Time.h"
+#include "engine/prefs/PreferencesFile.h"
+
+#include <fmt/core.h>
+
+#include <future>
+#include <utility>
+
+namespace Engine::Preferences {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Seconds of real time from a change to its saving. Health is stored at every hit, so changes come in floods.
+constexpr float SaveDelay = 2;
+
+fs::path Beside(fs::path file, std::string_view ending) {
+    return file += ending;
+}
+
+/// The error's text, or the empty text. For any thread.
+std::string WriteWithCopy(const fs::path& file, const std::string& bytes) {
+    try {
+        WriteFile(file, bytes);
+        WriteFile(Beside(file, ".copy"), bytes);
+        return {};
+    } catch (const std::exception& error) {
+        return error.what();
+    }
+}
+
+std::optional<Entries> TryRead(const fs::path& file) {
+    try {
+        return Decode(ReadFile(file));
+    } catch (const std::system_error&) {
+        return std::nullopt;
+    }
+}
+
+class Store {
+public:
+    Store() {
+        Loop::Add(Phase::Destruction, {this, &Store::SaveWhenDue});
+        std::atexit([] { Immortal<Store>().SaveAtExit(); });
+    }
+
+    Entries& Content() {
+        if (m_File.empty())
+            Load();
+        return m_Entries;
+    }
+
+    void MarkChanged() {
+        if (!std::exchange(m_IsChanged, true))
+            m_ChangedAt = Time::RealTime();
+    }
+
+    bool Save() {
+        FinishWriting();
+        if (!std::exchange(m_IsChanged, false))
+            return true;
+        m_LastError.clear(); // whoever asks is told each time
+        return Report(WriteWithCopy(m_File, Encode(m_Entries)));
+    }
+
+    void Unload() {
+        FinishWriting();
+        m_File.clear();
+        m_IsChanged = false;
+    }
+
+private:
+    void Load() {
+        m_File = System::PersistentFolder() / "preferences";
+        std::error_code ignored;
+        std::optional<Entries> entries = fs::exists(m_File, ignored) ? TryRead(m_File) : Entries();
+        if (!entries) {
+            fs::rename(m_File, Beside(m_File, ".damaged"), ignored);
+            entries = TryRead(Beside(m_File, ".copy"));
+            Log::Error(fmt::format("{0} is damaged: {1}", m_File.string(),
+                                   entries ? "its copy takes its place" : "starting without preferences"));
+            if (entries)
+                Report(WriteWithCopy(m_File, Encode(*entries)));
+        }
+        m_Entries = std::move(entries).value_or(Entries());
+    }
+
+    void SaveWhenDue() {
+        if (m_Writing.valid() && m_Writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+            return;
+        FinishWriting();
+        if (m_IsChanged && Time::RealTime() - m_ChangedAt >= SaveDelay) {
+            m_Writing = std::async(std::launch::async, WriteWithCopy, m_File, Encode(m_Entries));
+            m_IsChanged = false;
+        }
+    }
+
+    void SaveAtExit() {
+        FinishWriting();
+        // A folder that was removed meanwhile isn't brought back.
+        if (std::error_code ignored; fs::exists(m_File.parent_path(), ignored))
+            Save();
+    }
+
+    void FinishWriting() {
+        if (m_Writing.valid())
+            Report(m_Writing.get());
+    }
+
+    bool Report(const std::string& error) {
+        if (!error.empty()) {
+            MarkChanged();
+            if (error != m_LastError) // a full disk is met again every few seconds
+                Log::Error(error);
+        }
+        m_LastError = error;
+        return error.empty();
+    }
+
+    /// Empty until the first use.
+    fs::path m_File;
+    Entries m_Entries;
+    bool m_IsChanged = false;
+    float m_ChangedAt = 0;
+    std::future<std::string> m_Writing;
+    std::string m_LastError;
+};
+
+template <class T>
+const T* Find(std::string_view key) {
+    const Entries& entries = Immortal<Store>().Content();
+    const auto entry = entries.find(key);
+    return entry == entries.end() ? nullptr : std::get_if<T>(&entry->second);
+}
+
+template <class T, class Given>
+void Set(std::string_view key, Given value) {
+    Store& store = Immortal<Store>();
+    Entries& entries = store.Content();
+    const auto entry = entries.find(key);
+    if (entry == entries.end())
+        entries.emplace(key, T(value));
+    else if (T* old = std::get_if<T>(&entry->second))
+        *old = value;
+    else
+        entry->second = T(value);
+    store.MarkChanged();
+}
+
+} // namespace
+
+bool HasKey(std::string_view key) {
+    return Immortal<Store>().Content().contains(key);
+}
+
+void DeleteKey(std::string_view key) {
+    Store& store = Immortal<Store>();
+    if (const auto entry = store.Content().find(key); entry != store.Content().end()) {
+        store.Content().erase(entry);
+        store.MarkChanged();
+    }
+}
+
+void DeleteAll() {
+    Immortal<Store>().Content().clear();
+    Immortal<Store>().MarkChanged();
+}
+
+int GetInt(std::string_view key, int fallback) {
+    const int* value = Find<int>(key);
+    return value ? *value : fallback;
+}
+
+float GetFloat(std::string_view key, float fallback) {
+    const float* value = Find<float>(key);
+    return value ? *value : fallback;
+}
+
+std::string GetString(std::string_view key, std::string_view fallback) {
+    const std::string* value = Find<std::string>(key);
+    return value ? *value : std::string(fallback);
+}
+
+void SetInt(std::string_view key, int value) {
+    Set<int>(key, value);
+}
+
+void SetFloat(std::string_view key, float value) {
+    Set<float>(key, value);
+}
+
+void SetString(std::string_view key, std::string_view value) {
+    Set<std::string>(key, value);
+}
+
+bool Save() {
+    return Immortal<Store>().Save();
+}
+
+void Reload() {
+    Immortal<Store>().Unload();
+}
+
+} // namespace Engine::Preferences

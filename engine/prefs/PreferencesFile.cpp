@@ -1,0 +1,77 @@
+#include "engine/prefs/PreferencesFile.h"
+
+#include <fmt/core.h>
+
+#include <charconv>
+
+namespace Engine::Preferences {
+
+namespace {
+
+constexpr std::string_view Title = "preferences 1\n";
+/// By the index of the variant.
+constexpr char Kinds[] = "ifs";
+
+/// The 64-bit FNV-1a hash, as a line of fixed length.
+std::string ChecksumLine(std::string_view bytes) {
+    std::uint64_t hash = 0xcbf29ce484222325;
+    for (const unsigned char byte : bytes)
+        hash = (hash ^ byte) * 0x100000001b3;
+    return fmt::format("{0:016x}\n", hash);
+}
+
+template <class T>
+bool ReadNumber(std::string_view text, T& number) {
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size();
+}
+
+/// Takes length, ":", bytes and the separator after them off the front of `bytes`.
+bool TakeField(std::string_view& bytes, std::string_view& field) {
+    const std::size_t colon = bytes.find(':');
+    std::size_t length = 0;
+    if (colon == bytes.npos || !ReadNumber(bytes.substr(0, colon), length) || length >= bytes.size() - colon - 1)
+        return false;
+    field = bytes.substr(colon + 1, length);
+    bytes.remove_prefix(colon + length + 2);
+    return true;
+}
+
+bool TakeEntry(std::string_view& bytes, Entries& entries) {
+    const char kind = bytes.front();
+    bytes.remove_prefix(std::min<std::size_t>(2, bytes.size()));
+    std::string_view key, text;
+    if (!TakeField(bytes, key) || !TakeField(bytes, text))
+        return false;
+    auto& value = entries[std::string(key)];
+    switch (kind) {
+    case Kinds[0]: return ReadNumber(text, value.emplace<int>());
+    case Kinds[1]: return ReadNumber(text, value.emplace<float>());
+    case Kinds[2]: value = std::string(text); return true;
+    default: return false;
+    }
+}
+
+} // namespace
+
+std::string Encode(const Entries& entries) {
+    std::string bytes(Title);
+    for (const auto& [key, value] : entries) {
+        const std::string text = std::visit([](const auto& content) { return fmt::format("{0}", content); }, value);
+        bytes += fmt::format("{0} {1}:{2} {3}:{4}\n", Kinds[value.index()], key.size(), key, text.size(), text);
+    }
+    return bytes + ChecksumLine(bytes);
+}
+
+std::optional<Entries> Decode(std::string_view bytes) {
+    std::string_view body = bytes.substr(0, bytes.size() - ChecksumLine({}).size());
+    if (!body.starts_with(Title) || bytes.substr(body.size()) != ChecksumLine(body))
+        return std::nullopt;
+    Entries entries;
+    for (body.remove_prefix(Title.size()); !body.empty();)
+        if (!TakeEntry(body, entries))
+            return std::nullopt;
+    return entries;
+}
+
+} // namespace Engine::Preferences

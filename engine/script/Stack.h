@@ -1,0 +1,47 @@
+#pragma once
+
+// Private to this room: values on their way to and from the Lua stack.
+
+#include "engine/script/Machine.h"
+
+namespace Engine::Lua {
+
+/// The content of a userdata that stands for an object, a box, a vector or a C++ callback.
+struct Instance {
+    /// Tells it from the userdata of other libraries.
+    const void* Mark;
+    /// Remembered, because an object that is gone can't be asked. Null for a callback.
+    const Type* Class;
+    Value Content;
+};
+
+void Push(lua_State* lua, const Value& value);
+/// As a number, or as decimal text when a number couldn't hold it exactly.
+void PushInteger(lua_State* lua, std::int64_t number);
+void PushUnsigned(lua_State* lua, std::uint64_t number);
+
+/// Whole numbers arrive as integers; functions and tables by reference.
+Value Read(lua_State* lua, int index);
+/// A whole number or its decimal text; false for anything else, and when it is out of range.
+bool ReadInteger(lua_State* lua, int index, std::int64_t& result);
+bool ReadUnsigned(lua_State* lua, int index, std::uint64_t& result);
+/// Null when the value at `index` is something else.
+Instance* ReadInstance(lua_State* lua, int index);
+
+/// The `__gc` of an `Instance`.
+int ReleaseInstance(lua_State* lua);
+
+/// Everything on the stack, read. Allocates nothing for short lists of plain values.
+class Arguments {
+public:
+    explicit Arguments(lua_State* lua);
+
+    std::span<Value> All() const { return m_All; }
+
+private:
+    std::array<Value, 5> m_Few;
+    ValueList m_Many;
+    std::span<Value> m_All;
+};
+
+} // namespace Engine::Lua
