@@ -1,0 +1,72 @@
+#pragma once
+
+#include "framework/pools/IReference.h"
+#include "framework/signals/Payload.h"
+
+namespace LumoFramework {
+
+class CommandMapper;
+
+/// One step of work, which a mapper creates and executes when its signal or event fires.
+///
+/// In a sequence the next command starts when this one calls `Release`. In a parallel binding it is released as soon as
+/// `Execute` returns, unless it has called `Retain`. A released command stays whole until the end of the frame, so it
+/// may go on after its own `Release`; then it is gone, with the callbacks bound to it, or serves another firing. So one
+/// that waits calls `Retain`, or gives its callback copies of what that needs.
+class Command : public Engine::Object, public IReference {
+public:
+    static void Describe(Engine::TypeBuilder<Command>& type);
+
+    virtual void Execute() = 0;
+    virtual void Retain() { m_Retained = true; }
+    /// Harmless when it is released already.
+    virtual void Release();
+    /// A pooled command resets its own fields here.
+    void Clear() override {}
+
+    /// A signal's arguments, or the event.
+    const Payload& Data() const { return m_Data; }
+    void SetData(const Payload& data) { m_Data = data; }
+    /// The script value that was mapped with this class.
+    const Engine::Value& LuaPath() const { return m_LuaPath; }
+    void SetLuaPath(const Engine::Value& value) { m_LuaPath = value; }
+    bool bRetain() const { return m_Retained; }
+    /// Its place in its binding, from 0.
+    int sequenceId() const { return m_SequenceId; }
+    void SetSequenceId(int id) { m_SequenceId = id; }
+
+    /// The mapper that `Release` tells.
+    virtual CommandMapper* CMapper() = 0;
+
+protected:
+    /// The mapper that created it; null when none did.
+    CommandMapper* m_CommandMapper = nullptr;
+
+private:
+    friend class CommandMapper;
+
+    Payload m_Data;
+    Engine::Value m_LuaPath;
+    int m_SequenceId = 0;
+    bool m_Retained = false;
+};
+
+/// A command that is mapped to a signal:
+///
+///     void Execute() override {
+///         const auto& [name, volume] = Arguments<PlaySFXByVolumeSignal>();
+///         ...
+///     }
+class SignalCommand : public Command {
+public:
+    CommandMapper* CMapper() override;
+
+protected:
+    /// The arguments of signal `S`, as a tuple.
+    template <class S>
+    const typename S::Tuple& Arguments() const {
+        return Data().As<typename S::Tuple>();
+    }
+};
+
+} // namespace LumoFramework

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/commands/Command.h"
+#include "framework/commands/Mapping.h"
+
+namespace LumoFramework {
+
+/// Binds a signal or event to command classes, written as one chain:
+///
+///     SignalMapper().Map<GameStartSignal>().To<LoadCommand>().To<LoginCommand>().InSequence().Once();
+///
+/// The flags are read when it fires, so they may stand anywhere.
+class CommandMapping : public Mapping {
+public:
+    static void Describe(Engine::TypeBuilder<CommandMapping>& type);
+
+    using Mapping::Mapping;
+
+    CommandMapping& Map(const Engine::Value& key) override { return Mapping::Map(key), *this; }
+    CommandMapping& To(const Engine::Value& o, const Engine::Value& lua = {}) override {
+        return Mapping::To(o, lua), *this;
+    }
+    template <class T>
+    CommandMapping& Map() {
+        return Map(Engine::TypeOf<T>());
+    }
+    template <std::derived_from<Command> T>
+    CommandMapping& To() {
+        static_assert(std::is_default_constructible_v<T>, "The mapper creates commands without arguments");
+        return To(Engine::TypeOf<T>());
+    }
+
+    CommandMapping& Once() { return IsOneOff = true, *this; }
+    CommandMapping& InSequence() { return IsSequence = true, *this; }
+    CommandMapping& InParallel() { return IsSequence = false, *this; }
+    CommandMapping& Pooled() { return IsPooled = true, *this; }
+
+    /// The binding is removed when a run completes its list.
+    bool IsOneOff = false;
+    /// Each command starts when the one before it has released itself.
+    bool IsSequence = false;
+    /// The commands come from `RefPool` and go back to it.
+    bool IsPooled = false;
+};
+
+} // namespace LumoFramework

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/core/Type.h"
+
+namespace LumoFramework {
+
+class Mapper;
+
+/// The keys or the values of a binding, each with an optional script value beside it.
+class MappingList {
+public:
+    MappingList& AddMapping(Engine::Value value, Engine::Value luaValue = {});
+    /// Removes the first equal value and its script value.
+    MappingList& RemoveMapping(const Engine::Value& value);
+
+    const Engine::ValueList& value() const { return m_ListObjects; }
+    const Engine::ValueList& luaValue() const { return m_LuaObjects; }
+    std::string ToString() const;
+
+private:
+    Engine::ValueList m_ListObjects;
+    Engine::ValueList m_LuaObjects;
+};
+
+/// A binding of keys to an ordered list of values. A `Mapper` makes it; it enters that mapper's table with its first
+/// value.
+class Mapping : public Engine::Object {
+public:
+    static void Describe(Engine::TypeBuilder<Mapping>& type);
+
+    explicit Mapping(Mapper& mapper);
+
+    /// Adds a key.
+    virtual Mapping& Map(const Engine::Value& o);
+    /// Adds a value, and puts the binding into the table under each of its keys.
+    virtual Mapping& To(const Engine::Value& o, const Engine::Value& lua = {});
+    template <class T>
+    Mapping& Map() {
+        return Map(Engine::TypeOf<T>());
+    }
+    template <class T>
+    Mapping& To() {
+        return To(Engine::TypeOf<T>());
+    }
+    /// These leave the table as it is; the mapper's operations of the same names don't.
+    void RemoveKey(const Engine::Value& o) { m_Key.RemoveMapping(o); }
+    virtual void RemoveValue(const Engine::Value& o) { m_Value.RemoveMapping(o); }
+
+    const Engine::ValueList& key() const { return m_Key.value(); }
+    const Engine::ValueList& value() const { return m_Value.value(); }
+    const Engine::ValueList& luaValue() const { return m_Value.luaValue(); }
+    std::string ToString() const override;
+
+private:
+    Engine::Handle<Mapper> m_Mapper;
+    MappingList m_Key;
+    MappingList m_Value;
+};
+
+} // namespace LumoFramework

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/Callback.h"
+#include "engine/core/Convert.h"
+#include "framework/pools/IReference.h"
+
+namespace LumoFramework {
+
+class EventDispatcher;
+
+/// One posting of a named event. It is emptied and recycled when its dispatch ends: copy what you need later, or hold
+/// it from `Retain` to `Release`.
+class TmEvent : public Engine::Object, public IReference {
+public:
+    static void Describe(Engine::TypeBuilder<TmEvent>& type);
+
+    TmEvent() = default;
+    TmEvent(Engine::Value eventType, EventDispatcher* dispatcher, Engine::Value eventData);
+
+    /// The data as a `T`. In a listener a misfit is logged, and the dispatch goes on with the next one.
+    template <class T>
+    T DataAs() const {
+        return Engine::ValueAs<T>(data);
+    }
+
+    bool retain() const { return retainCount > 0; }
+    void Retain() { ++retainCount; }
+    /// With the last hold it goes back to its dispatcher.
+    void Release();
+    void Clear() override;
+    /// Empties the three fields.
+    void Restore();
+
+    /// Its name.
+    Engine::Value type;
+    /// The dispatcher that made it.
+    Engine::Handle<EventDispatcher> target;
+    Engine::Value data;
+    int retainCount = 0;
+};
+
+using IEvent = TmEvent;
+using EventCallback = Engine::Callback<void(IEvent& payload)>;
+using EmptyCallback = Engine::Action;
+
+} // namespace LumoFramework

@@ -1,0 +1,70 @@
+#include "framework/network/MessageHelper.h"
+
+#include "engine/core/Log.h"
+#include "framework/network/IncommingMessage.h"
+#include "framework/util/LoggerHelper.h"
+#include "protocol/Frame.h"
+
+#include <fmt/core.h>
+#include <google/protobuf/message.h>
+
+namespace LumoFramework {
+namespace {
+
+std::unique_ptr<MessageFactory>& Factory() {
+    static auto factory = std::make_unique<MessageFactory>();
+    return factory;
+}
+
+} // namespace
+
+Message MessageFactory::Create(std::int16_t opCode, std::string data) const {
+    return {opCode, std::move(data)};
+}
+
+std::optional<IncommingMessage> MessageFactory::FromBytes(std::string_view buffer, int, IPeer* peer) const {
+    const auto frame = Protocol::Frame::Parse(buffer);
+    if (!frame) {
+        const std::size_t missing = Protocol::Frame::HeaderSize - buffer.size();
+        Engine::Log::Error(
+            fmt::format("WS Failed parsing an incoming message End of stream reached with {0} byte{1} left to read.",
+                        missing, missing == 1 ? "" : "s"));
+        return std::nullopt;
+    }
+    std::optional<IncommingMessage> message(std::in_place, frame->OpCode, std::string(frame->Body), peer);
+    message->SetAckRequestId(frame->RequestId);
+    message->SetStatus(ResponseStatus::Success);
+    return message;
+}
+
+void MessageHelper::SetFactory(std::unique_ptr<MessageFactory> factory) {
+    Factory() = std::move(factory);
+}
+
+Message MessageHelper::Create(std::int16_t opCode, std::string data) {
+    return Factory()->Create(opCode, std::move(data));
+}
+
+Message MessageHelper::Create(std::int16_t opCode, std::int32_t value) {
+    std::string data;
+    Protocol::AppendBigEndian(data, value);
+    return Create(opCode, std::move(data));
+}
+
+Message MessageHelper::Create(std::int16_t opCode, const ISerializablePacket& packet) {
+    return Create(opCode, packet.ToBytes());
+}
+
+std::optional<IncommingMessage> MessageHelper::FromBytes(std::string_view buffer, int start, IPeer* peer) {
+    return Factory()->FromBytes(buffer, start, peer);
+}
+
+bool MessageHelper::DecodeOrLog(Protocol::AnyMessage& message, std::string_view data) {
+    if (Protocol::Decode(message, data))
+        return true;
+    LoggerHelper::Exception(
+        std::runtime_error(fmt::format("A body of {0} bytes is no valid {1}", data.size(), message.GetTypeName())));
+    return false;
+}
+
+} // namespace LumoFramework

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace LumoFramework {
+
+void RegisterResourceTypes();
+
+} // namespace LumoFramework

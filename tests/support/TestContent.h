@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/resources/ResourcesManager.h"
+#include "packer/Sources.h"
+#include "tests/support/TempFolder.h"
+
+/// A few source files, packed by the real packer into a temporary folder that is the data folder from now on.
+///
+///     TestContent content;
+///     content.Add("bundles/ui/UITest.prefab", R"({"children": [{"name": "Title"}]})");
+///     auto& resources = content.Launch();
+class TestContent {
+public:
+    TestContent();
+
+    /// `place` as in content/README.md.
+    TestContent& Add(const std::filesystem::path& place, std::string bytes);
+    /// Everything of the sample game, with the message schemas.
+    TestContent& AddSample();
+
+    /// Packs the files as the built-in content.
+    void Pack();
+    /// Packs them as a version for the stand-in server, whose `ResourceFolder` is `ServedFolder()`.
+    void Serve(int version);
+    std::filesystem::path ServedFolder() const { return m_Data / "served"; }
+
+    /// Packs, and answers the resource module's singleton with manifest and maps loaded; no frame passes meanwhile.
+    /// From then on it is stepped in the loading phase of every frame. Once per test.
+    LumoFramework::ResourcesManager& Launch();
+
+private:
+    TempFolder m_Data;
+    Packer::Sources m_Sources;
+};
