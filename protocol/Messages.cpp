@@ -4,7 +4,9 @@
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/message.h>
 #include <google/protobuf/util/json_util.h>
+#include <google/protobuf/util/message_differencer.h>
 
+#include <bit>
 #include <climits>
 #include <memory>
 
@@ -60,6 +62,56 @@ auto AsSent(const AnyMessage& message, Use use) {
     return use(*copy);
 }
 
+/// No schema has a list of floats.
+std::int32_t FloatBits(const AnyMessage& message, const FieldDescriptor* field) {
+    return std::bit_cast<std::int32_t>(message.GetReflection()->GetFloat(message, field));
+}
+
+struct FloatsByBits : google::protobuf::util::SimpleFieldComparator {
+    ComparisonResult Compare(const AnyMessage& first, const AnyMessage& second, const FieldDescriptor* field,
+                             int firstIndex, int secondIndex,
+                             const google::protobuf::util::FieldContext* context) override {
+        if (field->type() != FieldDescriptor::TYPE_FLOAT)
+            return SimpleCompare(first, second, field, firstIndex, secondIndex, context);
+        return FloatBits(first, field) == FloatBits(second, field) ? SAME : DIFFERENT;
+    }
+};
+
+std::int32_t HashOfText(const std::string& text) {
+    return static_cast<std::int32_t>(std::hash<std::string>()(text));
+}
+
+std::int32_t HashOfList(const AnyMessage& message, const FieldDescriptor* field) {
+    const google::protobuf::Reflection& reflection = *message.GetReflection();
+    std::uint32_t hash = 0;
+    for (int i = 0; i < reflection.FieldSize(message, field); ++i) {
+        hash *= 31;
+        switch (field->type()) {
+        case FieldDescriptor::TYPE_INT32: hash += reflection.GetRepeatedInt32(message, field, i); break;
+        case FieldDescriptor::TYPE_STRING: hash += HashOfText(reflection.GetRepeatedString(message, field, i)); break;
+        default: hash += GetHashCode(reflection.GetRepeatedMessage(message, field, i));
+        }
+    }
+    return static_cast<std::int32_t>(hash);
+}
+
+/// Knows the field types that the schemas use. An int32 is its own hash.
+std::int32_t HashOfField(const AnyMessage& message, const FieldDescriptor* field) {
+    const google::protobuf::Reflection& reflection = *message.GetReflection();
+    if (field->is_repeated())
+        return HashOfList(message, field);
+    switch (field->type()) {
+    case FieldDescriptor::TYPE_INT32: return reflection.GetInt32(message, field);
+    case FieldDescriptor::TYPE_INT64: {
+        const std::int64_t value = reflection.GetInt64(message, field);
+        return static_cast<std::int32_t>(value ^ value >> 32);
+    }
+    case FieldDescriptor::TYPE_FLOAT: return FloatBits(message, field);
+    case FieldDescriptor::TYPE_STRING: return HashOfText(reflection.GetString(message, field));
+    default: return GetHashCode(reflection.GetMessage(message, field));
+    }
+}
+
 } // namespace
 
 std::string Encode(const AnyMessage& message) {
@@ -89,13 +141,23 @@ void MergeFrom(AnyMessage& message, const AnyMessage& source) {
 }
 
 bool Equals(const AnyMessage& first, const AnyMessage& second) {
-    // Without maps the library's own encoding is canonical, and it keeps every bit of a float.
-    return first.GetDescriptor() == second.GetDescriptor() && first.SerializeAsString() == second.SerializeAsString();
+    if (first.GetDescriptor() != second.GetDescriptor())
+        return false;
+    FloatsByBits comparator;
+    google::protobuf::util::MessageDifferencer differencer;
+    differencer.set_field_comparator(&comparator);
+    return differencer.Compare(first, second);
 }
 
 std::int32_t GetHashCode(const AnyMessage& message) {
-    const std::string bytes = message.SerializeAsString();
-    return 1 ^ (bytes.empty() ? 0 : static_cast<std::int32_t>(std::hash<std::string>()(bytes)));
+    const google::protobuf::Reflection& reflection = *message.GetReflection();
+    std::vector<const FieldDescriptor*> fieldsSet;
+    reflection.ListFields(message, &fieldsSet);
+
+    std::int32_t hash = 1;
+    for (const FieldDescriptor* field : fieldsSet)
+        hash ^= HashOfField(message, field);
+    return hash ^ reflection.GetUnknownFields(message).field_count();
 }
 
 std::string ToString(const AnyMessage& message) {

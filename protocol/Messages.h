@@ -30,16 +30,18 @@ std::string Encode(const AnyMessage& message);
 /// The exact length of what `Encode` gives.
 std::size_t CalculateSize(const AnyMessage& message);
 
-/// Replaces the content of `message` by the encoded one. False for malformed bytes, which leave it partly filled.
+/// Replaces the content of `message` by the encoded one. False for malformed bytes, which leave it partly filled; a
+/// text that isn't UTF-8 is malformed.
 [[nodiscard]] bool Decode(AnyMessage& message, std::string_view bytes);
 /// Reads `bytes` on top of what `message` holds: values overwrite, lists append, sub-messages merge.
 [[nodiscard]] bool MergeFrom(AnyMessage& message, std::string_view bytes);
 /// The same from a message of the same type, which may be `message` itself.
 void MergeFrom(AnyMessage& message, const AnyMessage& source);
 
-/// Same type, same fields and same unrecognised fields. Floats compare by their bits.
+/// Same type, same fields and same unrecognised fields, in whatever order their numbers arrived. Floats compare by
+/// their bits.
 bool Equals(const AnyMessage& first, const AnyMessage& second);
-/// Equal messages have equal codes; an empty one has 1.
+/// 1, XORed with the hash of every field that is set. Equal messages have equal codes.
 std::int32_t GetHashCode(const AnyMessage& message);
 /// One line of JSON for the log.
 std::string ToString(const AnyMessage& message);

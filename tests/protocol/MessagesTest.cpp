@@ -47,6 +47,26 @@ TEST(Messages, EqualityGoesByBitsPresenceTypeAndUnrecognisedFields) {
     }
 }
 
+TEST(Messages, UnrecognisedFieldsCompareAsASet) {
+    const auto request = [](const char* bytes) {
+        TeamSetRequest decoded;
+        EXPECT_TRUE(Decode(decoded, Hex(bytes)));
+        return decoded;
+    };
+    const TeamSetRequest known = request("0A 04 70 01 78 07"), swapped = request("0A 04 78 07 70 01");
+    EXPECT_TRUE(Equals(known, swapped));
+    EXPECT_EQ(GetHashCode(known), GetHashCode(swapped));
+    EXPECT_FALSE(Equals(known, request("0A 04 70 01 78 08")));
+}
+
+TEST(Messages, TheHashXorsTheFieldsIntoOne) {
+    RewardInfo reward;
+    EXPECT_EQ(GetHashCode(reward), 1);
+    reward.set_rewardid(6);
+    reward.set_rewardnum(100);
+    EXPECT_EQ(GetHashCode(reward), 1 ^ 6 ^ 100);
+}
+
 TEST(Messages, WhatWasReadIsWrittenBackInItsRegularForm) {
     const std::pair<const char*, const char*> cases[] = {
         {"12 01 65 10 66", "12 02 65 66"},    // packed and single values mix

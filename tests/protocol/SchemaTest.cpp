@@ -111,6 +111,7 @@ TEST(Schema, MessagesHaveTheServersWireForm) {
         EXPECT_EQ(CalculateSize(*written), Hex(wire.Bytes).size());
         ASSERT_TRUE(Decode(*read, Hex(wire.Bytes)));
         EXPECT_TRUE(Equals(*read, *written));
+        EXPECT_EQ(GetHashCode(*read), GetHashCode(*written));
         EXPECT_EQ(wire.Type.GetDescriptor()->file()->message_type_count(), wire.MessagesOfFile);
     }
 }

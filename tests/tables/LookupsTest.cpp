@@ -1,4 +1,7 @@
 #include "engine/core/Convert.h"
+#include "engine/script/ScriptState.h"
+#include "framework/commands/CommandChannel.h"
+#include "framework/mvc/BaseDataManager.h"
 #include "tables/TableTypes.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/MetaLookups.h"
@@ -152,4 +155,16 @@ TEST(TableTypes, ScriptsReadConstantsAndChangeRowsInPlace) {
     row = Engine::ToValue(monsters.Get(1));
     row.Class()->FindField("Chapter")->Set(row.Self(), 200);
     EXPECT_EQ(IdOf(monsters.GetByActorId(200, 7)), 1);
+}
+
+TEST(TableTypes, AScriptFindsAConstantThroughTheDataManager) {
+    RegisterTableTypes();
+    Engine::Register<LumoFramework::BaseDataManager>();
+    LumoFramework::BaseDataManager data(LumoFramework::CommandChannel::GetInstance());
+    data.SetBusinessData<GlobalBusinessDataList>(31, RecordsOf<GlobalBusinessData>{{.ID = 13, .ValueFloat = 0.5f}});
+
+    Engine::ScriptState scripts(std::make_shared<Engine::ScriptFileReader>());
+    scripts.PublishClasses();
+    scripts.DoString("function Read(data) return data:GetBusinessData(ModelConst.GLOBAL_DATA):Get(13).ValueFloat end");
+    EXPECT_EQ(Engine::ValueAs<float>(scripts.GetFunction("Read")->Call(&data)), 0.5f);
 }

@@ -1,4 +1,5 @@
 // cmake --preset fuzz && cmake --build build/fuzz --target fuzz
+// Needs clang and its fuzzer runtime, which the ordinary build does not.
 
 #include "tables/records/Table.h"
 

@@ -1,0 +1,4 @@
+#pragma once
+
+/// The classes that only the demo scenes use.
+void RegisterDemoTypes();

@@ -1,0 +1,52 @@
+-- What every screen's script needs. `root` is a transform, a path names a child below it: "Window/Ok".
+--
+-- A screen's file runs again for each panel that is opened, so its locals belong to that panel.
+Panel = {}
+
+local UIManager = LumoFramework.UIManager
+local OpenType = LumoFramework.UIOpenType
+
+-- The child, or its component of that class.
+function Panel.Find(root, path, class)
+    local child = Util.Child(root, path) or error(("%s has no child %s"):format(tostring(root), path), 2)
+    return class and child:GetComponent(class) or child
+end
+
+function Panel.SetText(root, path, text)
+    Panel.Find(root, path, Engine.Text).Text = tostring(text)
+end
+
+-- Until the panel is destroyed.
+function Panel.OnClick(panel, path, action)
+    panel:AddButtonClick(Panel.Find(panel.Transform, path), function()
+        LuaHelper.PlaySFX("ogg_sfx_ButtonClick")
+        action()
+    end)
+end
+
+function Panel.CloseOnClick(panel, path)
+    Panel.OnClick(panel, path, function()
+        panel:Close(true)
+    end)
+end
+
+-- The further arguments reach the screen's SetData as one array.
+function Panel.Show(name, ...)
+    UIManager.ShowUI(name, OpenType.Stack, nil, { ... })
+end
+
+function Panel.ShowTip(text)
+    Panel.Show("prefab_UICommonTips", text)
+end
+
+-- Lets the window grow into place.
+function Panel.PopIn(root)
+    local window = Panel.Find(root, "Window").Transform
+    window.LocalScale = Engine.Vec3(0.9, 0.9, 1)
+    Engine.Tween.Scale(window, Engine.Vec3(1, 1, 1), 0.15):SetUnscaled()
+end
+
+-- Posts one of the names of GameCommandEvent to compiled code.
+function Panel.PostEvent(name)
+    LumoFramework.CommandChannel.GetInstance():PostEventCommand(name)
+end

@@ -1,0 +1,31 @@
+-- The first script: compiled code runs this file and calls Main once, before the login. The language texts and the UI
+-- root don't exist yet. A screen's script isn't listed here: its template names it.
+
+require "Common/Events"
+require "Common/CommonUtil"
+require "Common/Settings"
+require "Common/Panel"
+
+require "Net/Net"
+require "Net/NetResponse"
+
+require "Data/TankDataList"
+require "Data/HookDataList"
+
+require "Model/AttrCenter"
+require "Model/PlayerModel"
+require "Model/TankModel"
+require "Model/TeamModel"
+require "Model/DungeonModel"
+require "Model/HookModel"
+require "Model/HookManagerLua"
+require "Model/MonthlyCardModel"
+require "Model/ArenaModel"
+
+-- The drag buttons look its functions up before any screen has run it.
+require "UI/Equipment/UIEquipmentV2"
+
+function Main()
+    Net.LoadSchemas()
+    Settings.Apply()
+end

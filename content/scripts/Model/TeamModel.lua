@@ -1,0 +1,22 @@
+-- The team that goes into a chapter: the steered tank, then the others of the server's first team.
+TeamModel = { currentTankDatas = {} }
+
+local memberIds = {}
+
+-- Compiled code calls this, then reads currentTankDatas.
+function TeamModel.GetCurrentTanks()
+    local tanks, taken = {}, {}
+    for _, tankId in ipairs { TankModel.CurTankId, unpack(memberIds) } do
+        if not taken[tankId] then
+            taken[tankId] = true
+            tanks[#tanks + 1] = TankModel.Find(tankId)
+        end
+    end
+    TeamModel.currentTankDatas = tanks
+    return tanks
+end
+
+Net.On("TeamList", function(teams)
+    memberIds = teams.list[1] and teams.list[1].tankIdList or {}
+    TankModel.SetCurrent(memberIds[1] or TankModel.CurTankId)
+end)

@@ -1,0 +1,24 @@
+-- The messages that the scripts exchange: name = { opcode, schema file, message }. To use another, add its line.
+return {
+    -- From the server.
+    GameLogin       = { 1101, "CharacterInfoDetail", "CharacterInfoDetail" },
+    StageList       = { 1102, "Stage", "StageList" },
+    TankList        = { 1103, "TankList", "TankList" },
+    ItemList        = { 1104, "ItemList", "ItemList" },
+    Item            = { 1105, "ItemList", "ItemInfo" },
+    LevelChange     = { 1107, "CharacterInfoDetail", "LevelChange" },
+    Strength        = { 1108, "CharacterInfoDetail", "StrengthDetail" },
+    Tank            = { 1109, "TankList", "TankDetail" },
+    StageRecord     = { 1111, "Stage", "StageRecord" },
+    BattleResult    = { 1113, "Stage", "BattleReportResult" },
+    HookState       = { 1146, "Hook", "HookShowList" },
+    MoneyChange     = { 1160, "CharacterInfoDetail", "MoneyChange" },
+    TeamList        = { 1280, "Team", "TeamList" },
+    DungeonStars    = { 1315, "Stage", "DungeonStarListResult" },
+    MonthCards      = { 1521, "MonthCard", "MonthCardListResult" },
+
+    -- To the server.
+    Challenge       = { 1110, "Stage", "ChallengeStage" },
+    AskHookState    = { 1145, "Hook", "HookShowRequest" },
+    SetArenaDefense = { 1330, "Arena", "ArenaSetDefenseRequest" },
+}

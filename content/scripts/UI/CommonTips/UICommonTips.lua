@@ -1,0 +1,20 @@
+-- A line that goes away by itself. Data: its text.
+UICommonTips = {}
+
+local SECONDS = 2.5
+
+local root
+
+function UICommonTips.Awake(rect, panel)
+    root = rect
+    Panel.PopIn(root)
+    LuaHelper.SetTimer(SECONDS, function()
+        if not IsNull(panel) then
+            panel:Close(true)
+        end
+    end)
+end
+
+function UICommonTips.SetData(data)
+    Panel.SetText(root, "Window/Message", data[1])
+end

@@ -1,0 +1,242 @@
+#include "devserver/GameService.h"
+
+#include "protocol/CharacterInfoDetail.pb.h"
+#include "protocol/ErrorConstants.h"
+#include "protocol/Messages.h"
+#include "protocol/NetDownError.pb.h"
+#include "protocol/OpCodes.h"
+#include "protocol/Stage.pb.h"
+#include "protocol/TankList.pb.h"
+#include "protocol/login.pb.h"
+
+#include <fmt/core.h>
+
+#include <algorithm>
+#include <chrono>
+
+using namespace Protocol;
+
+namespace {
+
+constexpr std::int32_t TutorialStageId = 10100;
+constexpr std::int32_t Coins = 1;
+constexpr std::int32_t CoinsOfAWin = 200;
+constexpr std::int32_t FullStamina = 30;
+// The server has no tables, so its plan has more levels and placements than any stage of the sample uses.
+constexpr int GatesOfAStage = 30;
+constexpr int MonstersOfAGate = 24;
+
+/// Thrown by a check that fails, and answered as an error notice.
+struct Refusal {
+    std::int32_t ErrorId;
+};
+
+void Require(bool condition, std::int32_t errorId) {
+    if (!condition)
+        throw Refusal{errorId};
+}
+
+/// Fills `request` as far as the bytes go, so that a refusal can name it.
+void ReadFrame(std::string_view bytes, Frame& request) {
+    const auto frame = Frame::Parse(bytes);
+    request = frame.value_or(Frame{});
+    Require(frame && ReadBigEndian<std::int16_t>(bytes.substr(6)) == std::ssize(frame->Body),
+            ErrorConstants::MESSAGE_DECORD_ERROR);
+}
+
+template <class Body>
+Body BodyOf(const Frame& request) {
+    Body body;
+    Require(Decode(body, request.Body), ErrorConstants::MESSAGE_DECORD_ERROR);
+    return body;
+}
+
+std::string Answer(const Frame& request, std::string_view body = {}) {
+    return Frame{static_cast<std::int16_t>(request.OpCode + 1), request.RequestId, body}.ToBytes();
+}
+
+std::string Push(std::int16_t opCode, const AnyMessage& body) {
+    return Frame{opCode, 0, Encode(body)}.ToBytes();
+}
+
+std::int64_t NowInMilliseconds() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+void FillStamina(StrengthDetail& stamina) {
+    stamina.set_curstrength(FullStamina);
+    stamina.set_maxstrength(FullStamina);
+    stamina.set_time(NowInMilliseconds());
+}
+
+CharacterInfoDetail RecordOf(const StoredPlayer& player) {
+    CharacterInfoDetail record;
+    record.set_name(player.Name);
+    record.mutable_leveldetail()->set_level(player.Level);
+    record.mutable_leveldetail()->set_currentmaxexp(std::int64_t{100} * player.Level);
+    record.set_gold(player.Gold);
+    record.set_ingot(player.Ingot);
+    FillStamina(*record.mutable_strengthdetail());
+    record.set_now(NowInMilliseconds());
+    record.set_guidestagestate(player.TutorialDone ? 1 : 0);
+    return record;
+}
+
+StageRecord PlanOf(std::int32_t stageId) {
+    StageRecord plan;
+    plan.set_stageid(stageId);
+    plan.set_skillpoollevel(1);
+    plan.set_skillrolladnum(1);
+    plan.set_skillrollfreenum(1);
+    plan.set_revivenum(1);
+    for (int number = 1; number <= GatesOfAStage; ++number) {
+        StageGateRecord& gate = *plan.add_gatelist();
+        gate.set_gateid(number);
+        for (int id = 1; id <= MonstersOfAGate; ++id) {
+            StageGateMonster& monster = *gate.add_monsterlist();
+            monster.set_id(id);
+            monster.set_exp(10);
+            monster.set_gold(5);
+        }
+    }
+    return plan;
+}
+
+} // namespace
+
+GameService::GameService(std::filesystem::path playersFile, bool tutorial)
+    : m_Players(std::move(playersFile)), m_Tutorial(tutorial) {}
+
+std::string GameService::ErrorNotice(const Frame& request, std::int32_t errorId) {
+    NetDownError notice;
+    notice.set_requestid(request.OpCode);
+    notice.set_errorid(errorId);
+    return Frame{OpCodes::SC_ERROR_MSG, request.RequestId, Encode(notice)}.ToBytes();
+}
+
+std::string GameService::NotLoggedIn(const Frame& request) {
+    return Frame{OpCodes::CS_NOT_LOGIN, request.RequestId}.ToBytes();
+}
+
+std::string GameService::AnswerLogin(std::string_view bytes, const std::string& socketUrl) {
+    Frame request;
+    try {
+        ReadFrame(bytes, request);
+        Require(request.OpCode == OpCodes::CS_LOGIN_MSG, ErrorConstants::NOT_KNOW_MESSAGE);
+        return LogIn(request, socketUrl);
+    } catch (const Refusal& refusal) {
+        return ErrorNotice(request, refusal.ErrorId);
+    }
+}
+
+std::vector<std::string> GameService::AnswerSession(std::string_view bytes, std::int64_t& accountId) {
+    Frame request;
+    try {
+        ReadFrame(bytes, request);
+        if (request.OpCode == OpCodes::CS_GAME_LOGIN_MSG)
+            return EnterGame(request, accountId);
+        if (accountId == 0)
+            return {NotLoggedIn(request)};
+        return Play(request, *m_Players.Find(accountId));
+    } catch (const Refusal& refusal) {
+        return {ErrorNotice(request, refusal.ErrorId)};
+    }
+}
+
+std::string GameService::LogIn(const Frame& request, const std::string& socketUrl) {
+    const auto login = BodyOf<CSLoginData>(request);
+    Require(!login.driverid().empty() && !login.version().empty() && login.platformtype() == 1,
+            ErrorConstants::PARAM_ERROE);
+
+    SCLoginData answer;
+    StoredPlayer* player = m_Players.Find(login.driverid(), login.platformid());
+    if (!player) {
+        player = &m_Players.Add();
+        player->TutorialDone = !m_Tutorial;
+        answer.set_newstate(1);
+    }
+    player->DeviceId = login.driverid();
+    if (!login.platformid().empty())
+        player->PlatformId = login.platformid();
+    m_Players.Save();
+
+    answer.set_accountid(player->AccountId);
+    answer.set_path(socketUrl);
+    return Answer(request, Encode(answer));
+}
+
+std::vector<std::string> GameService::EnterGame(const Frame& request, std::int64_t& accountId) {
+    const auto login = BodyOf<CSLoginGameData>(request);
+    StoredPlayer* player = m_Players.Find(login.accountid());
+    Require(player && player->DeviceId == login.driverid(), ErrorConstants::PARAM_ERROE);
+    if (player->Name.empty()) {
+        player->Name = login.charname().empty() ? fmt::format("Commander {0}", player->AccountId) : login.charname();
+        m_Players.Save();
+    }
+    accountId = player->AccountId;
+
+    StageList stages;
+    stages.set_mainstageid(player->MainStageId);
+    TankList tanks;
+    TankDetail& tank = *tanks.add_tanklist();
+    tank.set_tankid(player->TankId);
+    tank.set_level(1);
+    tank.set_star(1);
+    return {Answer(request, Encode(RecordOf(*player))), Push(OpCodes::SC_STAGE_LIST_MSG, stages),
+            Push(OpCodes::SC_TANK_LIST_MSG, tanks)};
+}
+
+std::vector<std::string> GameService::Play(const Frame& request, StoredPlayer& player) {
+    switch (request.OpCode) {
+    case OpCodes::CS_HEART_MSG: {
+        HeartResult beat;
+        beat.set_now(NowInMilliseconds());
+        return {Answer(request, Encode(beat))};
+    }
+    case OpCodes::CS_CHALLENGE_MSG: return {StartStage(request, player)};
+    case OpCodes::CS_BATTLE_REPORT_MSG: return EndStage(request, player);
+    case OpCodes::CS_CHANNEL_MSG: return {Answer(request)};
+    case OpCodes::CS_FOLLOW_FB: return {};
+    default:
+        Require(std::ranges::binary_search(OpCodes::AwaitedRequests, request.OpCode), ErrorConstants::NOT_KNOW_MESSAGE);
+        return {Answer(request)};
+    }
+}
+
+std::string GameService::StartStage(const Frame& request, StoredPlayer& player) {
+    const auto challenge = BodyOf<ChallengeStage>(request);
+    Require(challenge.stageid() > 0, ErrorConstants::PARAM_ERROE);
+    player.RunningStageId = challenge.stageid();
+    m_Players.Save();
+    return Answer(request, Encode(PlanOf(challenge.stageid())));
+}
+
+std::vector<std::string> GameService::EndStage(const Frame& request, StoredPlayer& player) {
+    const auto report = BodyOf<BattleReport>(request);
+    Require(player.RunningStageId != 0, ErrorConstants::BATTLE_REPORT_ERROR);
+
+    BattleReportResult verdict;
+    verdict.set_challengestageid(player.RunningStageId);
+    verdict.set_stageid(player.MainStageId);
+    verdict.set_result(report.result());
+    verdict.set_star(report.star());
+    FillStamina(*verdict.mutable_strengthdetail());
+
+    std::vector<std::string> frames;
+    if (report.result() == 1) {
+        player.TutorialDone |= player.RunningStageId == TutorialStageId;
+        player.Gold += CoinsOfAWin;
+        RewardInfo& reward = *verdict.add_rewardlist();
+        reward.set_rewardid(Coins);
+        reward.set_rewardnum(CoinsOfAWin);
+        MoneyChange change;
+        change.set_moneytype(Coins);
+        change.set_money(player.Gold);
+        frames.push_back(Push(OpCodes::SC_MONEY_CHANGE_MSG, change));
+    }
+    player.RunningStageId = 0;
+    m_Players.Save();
+    frames.push_back(Answer(request, Encode(verdict)));
+    return frames;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <filesystem>
+#include <string>
+
+/// What the stand-in server knows of an account; the defaults are a new player's.
+struct StoredPlayer {
+    std::int64_t AccountId = 0;
+    /// The device of the last account login; only it may open a session.
+    std::string DeviceId;
+    std::string PlatformId;
+    std::string Name;
+    std::int32_t Level = 1;
+    std::int64_t Gold = 2500;
+    std::int64_t Ingot = 120;
+    std::int32_t TankId = 1001;
+    std::int32_t MainStageId = 10101;
+    bool TutorialDone = false;
+    /// The stage whose battle report is still to come; 0 for none.
+    std::int32_t RunningStageId = 0;
+};
+
+/// The stand-in server's accounts, kept in a JSON file that may be edited while the server is down.
+class PlayerStore {
+public:
+    /// An empty path keeps them in memory only. Throws when the file exists and can't be read.
+    explicit PlayerStore(std::filesystem::path file);
+
+    StoredPlayer* Find(std::int64_t accountId);
+    /// The account of the platform user, or else that of the device unless it belongs to another platform user.
+    StoredPlayer* Find(const std::string& deviceId, const std::string& platformId);
+    StoredPlayer& Add();
+
+    /// Replaces the file in one step. Throws when it can't.
+    void Save() const;
+
+private:
+    std::filesystem::path m_File;
+    std::deque<StoredPlayer> m_Players;
+};

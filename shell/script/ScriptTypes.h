@@ -1,0 +1,4 @@
+#pragma once
+
+/// Registers the script bridge's classes.
+void RegisterScriptTypes();

@@ -1,0 +1,115 @@
+#include "shell/session/GameLoginCommand.h"
+
+#include "engine/core/Time.h"
+#include "framework/network/NetworkManager.h"
+#include "framework/network/OpCodeConst.h"
+#include "shell/session/GameClient.h"
+#include "shell/session/SessionServices.h"
+#include "shell/session/SessionSupport.h"
+
+using namespace LumoFramework;
+using Session::Tell;
+
+void GameLoginCommand::Execute() {
+    Retain();
+    m_StartTimer = Engine::Time::RealTime();
+    GameClient::FirstLoginRefused = {this, &GameLoginCommand::FailGameLogin};
+    Session::SendAccountLogin({this, &GameLoginCommand::OnLoginSuccess}, {this, &GameLoginCommand::OnLoginError},
+                              {this, &GameLoginCommand::OnHttpError});
+    Tell(&ISessionAnalytics::LogconnectLoginServer);
+}
+
+void GameLoginCommand::OnLoginSuccess(const Answer& answer) {
+    const auto accountId = Session::ConnectToGameServer(answer, {this, &GameLoginCommand::OnSocketConnected});
+    if (!accountId)
+        return OnHttpError(answer);
+    m_AccountId = *accountId;
+    SocketWsClient::StatusChanged().Add({this, &GameLoginCommand::OnStatusChanged});
+    Session::RemoveHttpHandler();
+
+    Tell(&ISessionAnalytics::LogconnectLoginServerResult, "1", "", Duration());
+    m_StartTimer = Engine::Time::RealTime();
+    Tell(&ISessionAnalytics::LogconnectGameServer);
+}
+
+void GameLoginCommand::OnLoginError(const Answer& notice) {
+    if (const std::optional<int> errorId = Session::ReadRefusal(notice))
+        FailAccountLogin(*errorId);
+    else
+        OnHttpError(notice);
+}
+
+void GameLoginCommand::OnHttpError(const Answer&) {
+    Engine::Log::Error("response error: OnHttpError");
+    FailAccountLogin(Session::NetworkFailure);
+}
+
+void GameLoginCommand::FailAccountLogin(int errorId) {
+    GameClient::ServerErrorCode = errorId;
+    Session::RemoveHttpHandler();
+    StopListening();
+    Tell(&ISessionAnalytics::LogconnectLoginServerResult, "0", std::to_string(errorId), Duration());
+    Release();
+}
+
+void GameLoginCommand::OnSocketConnected() {
+    auto& network = InjectorFactory::Get<NetworkManager>();
+    network.SetSocketHandler(OpCodeConst::SC_GAME_LOGIN_MSG, {this, &GameLoginCommand::OnLoginGameSuccess});
+    network.SetSocketHandler(OpCodeConst::SC_TANK_LIST_MSG, {this, &GameLoginCommand::OnRevTankListMsg});
+    network.SetSocketHandler(OpCodeConst::SC_STAGE_LIST_MSG, {this, &GameLoginCommand::OnRevStageListMsg});
+    Session::SendGameLogin(m_AccountId);
+
+    Tell(&ISessionAnalytics::LogconnectGameServerResult, "1", Duration());
+    m_StartTimer = Engine::Time::RealTime();
+}
+
+void GameLoginCommand::OnStatusChanged(ConnectionStatus status) {
+    if (status == ConnectionStatus::Disconnected)
+        FailGameLogin(Session::NetworkFailure);
+}
+
+void GameLoginCommand::OnLoginGameSuccess(const Answer& answer) {
+    if (!Session::TakePlayerRecord(answer, m_AccountId, "游戏服务器登录成功！"))
+        return FailGameLogin(Session::NetworkFailure);
+    Tell(&ISessionAttribution::SetOnAttributeListener);
+    m_IsLogin = true;
+    CheckRelease();
+}
+
+void GameLoginCommand::OnRevStageListMsg(const Answer&) {
+    m_IsRevStageList = true;
+    CheckRelease();
+}
+
+void GameLoginCommand::OnRevTankListMsg(const Answer&) {
+    m_IsRevTankList = true;
+    CheckRelease();
+}
+
+void GameLoginCommand::CheckRelease() {
+    if (!m_IsLogin || !m_IsRevTankList || !m_IsRevStageList)
+        return;
+    StopListening();
+    Tell(&ISessionAnalytics::LogconnectGameServerResult, "2", Duration());
+    Release();
+}
+
+void GameLoginCommand::FailGameLogin(int errorId) {
+    Engine::Log::Error(fmt::format("response error: the game server login failed, errorId = {0}", errorId));
+    GameClient::ServerErrorCode = errorId;
+    // The chain ends at the error panel; a relogin behind it would lead nowhere.
+    GameClient::IsReConnect = false;
+    InjectorFactory::Get<NetworkManager>().SetConnectedCallback(nullptr);
+    StopListening();
+    Release();
+}
+
+void GameLoginCommand::StopListening() {
+    Session::RemoveSocketHandler();
+    SocketWsClient::StatusChanged().Remove({this, &GameLoginCommand::OnStatusChanged});
+    GameClient::FirstLoginRefused = nullptr;
+}
+
+std::string GameLoginCommand::Duration() const {
+    return std::to_string(static_cast<std::int64_t>((Engine::Time::RealTime() - m_StartTimer) * 1000));
+}

@@ -1,0 +1,29 @@
+#include "shell/session/GameMessages.h"
+
+#include "framework/commands/CommandChannel.h"
+#include "shell/session/BinderCommandEvent.h"
+#include "shell/session/SessionServices.h"
+#include "shell/session/SessionSupport.h"
+#include "shell/startup/ItemConst.h"
+#include "shell/startup/PlayerData.h"
+
+using namespace LumoFramework;
+
+void GameRevChallengeStage::OnRevMsg(const Protocol::StageRecord& record) {
+    Session::Tell(&ISessionBattle::OnStageRecord, record);
+}
+
+void GameRevPayMessage::OnRevMsg(const Protocol::PayResult& verdict) {
+    Session::Tell(&ISessionStore::OnPayResult, verdict);
+}
+
+void GameRevChannelMessage::OnRevMsg(const Protocol::ChannelResult& result) {
+    Session::Tell(&ISessionAttribution::OnChannelResult, result);
+}
+
+void GameRevMoneyChangeMessage::OnRevMsg(const Protocol::MoneyChange& change) {
+    if (change.moneytype() != ItemConst::Diamond)
+        return;
+    Session::Player().Ingot = change.money();
+    CommandChannel::GetInstance().PostEventCommand(BinderCommandEvent::MoneyChange);
+}

@@ -1,0 +1,87 @@
+#include "shell/session/GameReloginCommand.h"
+
+#include "framework/network/NetworkManager.h"
+#include "framework/network/OpCodeConst.h"
+#include "framework/ui/UIManager.h"
+#include "framework/util/ViewConst.h"
+#include "shell/script/LuaManager.h"
+#include "shell/session/GameClient.h"
+#include "shell/session/SessionServices.h"
+#include "shell/session/SessionSupport.h"
+
+using namespace LumoFramework;
+
+namespace {
+
+constexpr const char* NetError = "Net Error";
+
+/// In a battle a failed relogin is only tried again.
+bool IsGaming() {
+    const ISessionBattle* battle = InjectorFactory::Find<ISessionBattle>();
+    return battle && battle->IsGaming();
+}
+
+void LeaveItToThePlayer(std::string reason) {
+    GameClient::IsReConnect = false;
+    UIManager::ShowUI(ViewConst::prefab_UIReloginTip, UIOpenType::Stack, nullptr, {std::move(reason)});
+}
+
+} // namespace
+
+template <class... Arguments>
+Engine::Callback<void(Arguments...)> GameReloginCommand::Owning(void (GameReloginCommand::*method)(Arguments...)) {
+    return [self = std::static_pointer_cast<GameReloginCommand>(shared_from_this()), method](Arguments... arguments) {
+        (*self.*method)(arguments...);
+    };
+}
+
+void GameReloginCommand::Execute() {
+    Session::SendAccountLogin(Owning(&GameReloginCommand::OnLoginSuccess), Owning(&GameReloginCommand::OnLoginError),
+                              Owning(&GameReloginCommand::OnNetError));
+}
+
+void GameReloginCommand::OnLoginSuccess(const Answer& answer) {
+    Session::RemoveHttpHandler();
+    if (const auto accountId = Session::ConnectToGameServer(answer, Owning(&GameReloginCommand::OnSocketConnected)))
+        m_AccountId = *accountId;
+    else
+        OnNetError(answer);
+}
+
+void GameReloginCommand::OnLoginError(const Answer& notice) {
+    Session::RemoveHttpHandler();
+    if (IsGaming())
+        return;
+    const std::optional<int> errorId = Session::ReadRefusal(notice);
+    LeaveItToThePlayer(errorId ? Session::ErrorText(*errorId) : NetError);
+}
+
+void GameReloginCommand::OnNetError(const Answer&) {
+    Session::RemoveHttpHandler();
+    if (!IsGaming())
+        LeaveItToThePlayer(NetError);
+}
+
+void GameReloginCommand::OnSocketConnected() {
+    InjectorFactory::Get<NetworkManager>().SetSocketHandler(OpCodeConst::SC_GAME_LOGIN_MSG,
+                                                            Owning(&GameReloginCommand::OnLoginGameSuccess));
+    Session::SendGameLogin(m_AccountId);
+}
+
+void GameReloginCommand::OnLoginGameSuccess(const Answer& answer) {
+    auto& network = InjectorFactory::Get<NetworkManager>();
+    if (!Session::TakePlayerRecord(answer, m_AccountId, "游戏服务器重新登录成功！")) {
+        // The next attempt starts only without a connection.
+        Session::RemoveSocketHandler();
+        network.SwsClient()->Peer()->Disconnect("the login's answer is malformed");
+        return OnNetError(answer);
+    }
+    // The scripts have seen this answer once already, but before the player's record was new.
+    if (auto* scripts = InjectorFactory::Find<LuaManager>())
+        Engine::Log::Guard(
+            [&] { scripts->CallFunction("NetResponse.HandleMessage", answer.OpCode(), answer.AsBytes()); });
+    network.SendDelayedMessages();
+    Session::Tell(&ISessionAnalytics::LoguserLogin, "1");
+    Session::RemoveSocketHandler();
+    Release();
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "framework/commands/EventCommand.h"
+#include "framework/network/IncommingMessage.h"
+
+/// Logs in again after a lost connection, and then sends what was queued meanwhile. It isn't retained: its handlers
+/// keep it alive, and a newer attempt takes over by replacing them. So it must not be mapped as pooled.
+class GameReloginCommand : public LumoFramework::EventCommand {
+public:
+    void Execute() override;
+
+private:
+    using Answer = LumoFramework::IncommingMessage;
+
+    /// A callback to `method` that keeps this command alive.
+    template <class... Arguments>
+    Engine::Callback<void(Arguments...)> Owning(void (GameReloginCommand::*method)(Arguments...));
+
+    void OnLoginSuccess(const Answer& answer);
+    void OnLoginError(const Answer& notice);
+    void OnNetError(const Answer& answer);
+    void OnSocketConnected();
+    void OnLoginGameSuccess(const Answer& answer);
+
+    std::int64_t m_AccountId = 0;
+};

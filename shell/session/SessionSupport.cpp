@@ -1,0 +1,124 @@
+#include "shell/session/SessionSupport.h"
+
+#include "framework/mvc/BaseModelCenter.h"
+#include "framework/network/NetworkManager.h"
+#include "framework/network/OpCodeConst.h"
+#include "framework/ui/LanguageManager.h"
+#include "protocol/CharacterInfoDetail.pb.h"
+#include "protocol/NetDownError.pb.h"
+#include "protocol/login.pb.h"
+#include "shell/session/SessionServices.h"
+#include "shell/startup/PlayerData.h"
+#include "shell/startup/UserDeviceData.h"
+#include "tables/ModelConst.h"
+#include "tables/TankSettingBusinessData.h"
+
+using namespace LumoFramework;
+
+namespace Session {
+namespace {
+
+constexpr int AndroidPlatform = 1;
+constexpr int AccountLoginTimeoutSecs = 1500;
+
+NetworkManager& Network() {
+    return InjectorFactory::Get<NetworkManager>();
+}
+
+template <class T>
+T& SharedData(int id) {
+    T* data = InjectorFactory::Get<BaseModelCenter>().DataMgr().GetBusinessData<T>(id);
+    if (!data)
+        throw std::logic_error(fmt::format("The session needs the data object {0}, which isn't there", id));
+    return *data;
+}
+
+const UserDeviceData& Device() {
+    return SharedData<UserDeviceData>(ModelConst::USER_DEVICE_DATA);
+}
+
+std::string VersionText() {
+    const auto& settings = SharedData<TankSettingBusinessData>(ModelConst::SETTING_DATA);
+    return fmt::format("{0}.{1}", settings.Version, settings.ResourceVersion);
+}
+
+} // namespace
+
+PlayerData& Player() {
+    return SharedData<PlayerData>(ModelConst::PLAYER_DATA);
+}
+
+std::string ErrorText(int errorId) {
+    const std::string text = LanguageManager::Get(errorId);
+    return text.empty() ? std::to_string(errorId) : text;
+}
+
+void SendAccountLogin(IncommingMessageHandler onSuccess, IncommingMessageHandler onRefusal,
+                      IncommingMessageHandler onFailure) {
+    Protocol::CSLoginData login;
+    login.set_driverid(Device().m_DeviceID());
+    login.set_version(VersionText());
+    login.set_platformid(Player().SocialID);
+    login.set_platformtype(AndroidPlatform);
+
+    // The HTTP client's own answers carry the request's opcode.
+    Network().SetHttpHandler(OpCodeConst::CS_LOGIN_MSG, std::move(onFailure));
+    Network().SetHttpHandler(OpCodeConst::SC_LOGIN_MSG, std::move(onSuccess));
+    Network().SetHttpHandler(OpCodeConst::SC_ERROR_MSG, std::move(onRefusal));
+    Network().SendHttpMessage(OpCodeConst::CS_LOGIN_MSG, login, AccountLoginTimeoutSecs);
+}
+
+std::optional<std::int64_t> ConnectToGameServer(const IncommingMessage& answer, Engine::Action onConnected) {
+    const auto account = answer.Deserialize2Message<Protocol::SCLoginData>();
+    if (!account)
+        return std::nullopt;
+    Engine::Log::Info(
+        fmt::format("response success: opCode = {0}, {1}", answer.OpCode(), Protocol::ToString(*account)));
+    Network().Connect(account->path());
+    Network().SetConnectedCallback(std::move(onConnected));
+    return account->accountid();
+}
+
+void SendGameLogin(std::int64_t accountId) {
+    Protocol::CSLoginGameData login;
+    login.set_accountid(accountId);
+    login.set_zone(Device().m_TimeZone());
+    login.set_version(VersionText());
+    login.set_language(LanguageManager::LanguageType());
+    login.set_driverid(Device().m_DeviceID());
+    if (const ILocalUser* user = InjectorFactory::Find<ILocalUser>())
+        login.set_charname(user->UserName());
+    Network().SendSocketMessage(OpCodeConst::CS_GAME_LOGIN_MSG, login, IMsgDispatcher::UsualTimeoutSecs);
+}
+
+bool TakePlayerRecord(const IncommingMessage& answer, std::int64_t accountId, std::string_view logLine) {
+    const auto record = answer.Deserialize2Message<Protocol::CharacterInfoDetail>();
+    if (!record)
+        return false;
+    Engine::Log::Info(logLine);
+    Player().Login(*record);
+    Player().AccountID = accountId;
+    return true;
+}
+
+std::optional<int> ReadRefusal(const IncommingMessage& notice) {
+    const auto error = notice.Deserialize2Message<Protocol::NetDownError>();
+    if (!error)
+        return std::nullopt;
+    Engine::Log::Error(
+        fmt::format("response error: requestId = {0}, errorId = {1}", error->requestid(), error->errorid()));
+    return error->errorid();
+}
+
+void RemoveHttpHandler() {
+    for (const std::int16_t opCode : {OpCodeConst::CS_LOGIN_MSG, OpCodeConst::SC_LOGIN_MSG, OpCodeConst::SC_ERROR_MSG})
+        Network().RemoveHttpHandler(opCode);
+}
+
+void RemoveSocketHandler() {
+    for (const std::int16_t opCode :
+         {OpCodeConst::SC_GAME_LOGIN_MSG, OpCodeConst::SC_TANK_LIST_MSG, OpCodeConst::SC_STAGE_LIST_MSG})
+        Network().RemoveSocketHandle(opCode);
+}
+
+} // namespace Session

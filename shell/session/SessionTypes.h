@@ -1,0 +1,4 @@
+#pragma once
+
+/// Publishes the session's event names to the scripts.
+void RegisterSessionTypes();

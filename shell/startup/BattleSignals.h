@@ -1,0 +1,12 @@
+#pragma once
+
+#include "framework/signals/Signal.h"
+
+// The battle's signals that the shell posts.
+
+/// Forget the saved run.
+struct BattleClearInGameDataSignal : LumoFramework::Signal<> {};
+/// Enter the idle mode.
+struct EnterHookSignal : LumoFramework::Signal<> {};
+/// The idle mode's scene should refresh itself.
+struct HookRefreshSceneSignal : LumoFramework::Signal<> {};

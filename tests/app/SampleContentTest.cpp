@@ -1,0 +1,34 @@
+#include "app/GameSetup.h"
+#include "engine/assets/AssetBundle.h"
+#include "engine/assets/BuiltIn.h"
+#include "engine/core/System.h"
+#include "framework/download/ResourcesManifest.h"
+#include "framework/resources/ResourcesConfig.h"
+#include "tests/support/LogCapture.h"
+#include "tests/support/TestContent.h"
+
+#include <gmock/gmock.h>
+
+using namespace Engine;
+using namespace LumoFramework;
+
+// The packer doesn't know the game's classes, so this is where a wrong class, field or method in the content shows.
+TEST(SampleContent, EveryAssetDecodesWithOnlyItsBundlesDependenciesOpen) {
+    RegisterGameTypes();
+    const LogCapture log;
+    TestContent content;
+    ResourcesManager& resources = content.AddSample().Launch();
+
+    ResourcesManifest manifest;
+    manifest.Load(ResourcesConfig::GetStreamingAssetsPath(ResourcesConfig::AssetBundleInfoFile));
+    for (const AssetBundleInfo& listed : manifest.ListBundles()) {
+        const auto bundle = resources.LoadBundleSync(listed.BundleName, false);
+        ASSERT_NE(bundle, nullptr);
+        for (const std::string& viewName : bundle->ViewNames())
+            EXPECT_NE(bundle->LoadByViewName(viewName), nullptr) << viewName;
+        resources.UnloadAllAssetBundle();
+    }
+    for (const BundleEntry& entry : ReadBundleFile(System::DataFolder() / BuiltIn::FileName))
+        EXPECT_NE(BuiltIn::LoadByViewName(entry.ViewName), nullptr) << entry.ViewName;
+    EXPECT_THAT(log.Errors(), testing::IsEmpty());
+}

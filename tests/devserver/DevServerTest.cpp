@@ -1,0 +1,138 @@
+// The rules of the stand-in server. Its sockets are tested together with the client, in framework/network and
+// shell/session.
+
+#include "devserver/Faults.h"
+#include "devserver/GameService.h"
+#include "devserver/ResourceService.h"
+#include "protocol/CharacterInfoDetail.pb.h"
+#include "protocol/ErrorConstants.h"
+#include "protocol/Messages.h"
+#include "protocol/NetDownError.pb.h"
+#include "protocol/Stage.pb.h"
+#include "protocol/login.pb.h"
+#include "tests/support/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+using namespace Protocol;
+
+namespace {
+
+std::string Request(std::int16_t opCode, const AnyMessage& body) {
+    return Frame{opCode, 7, Encode(body)}.ToBytes();
+}
+
+template <class Body>
+Body Read(const std::string& bytes, int opCode) {
+    const Frame frame = Frame::Parse(bytes).value();
+    Body body;
+    EXPECT_EQ(frame.OpCode, opCode);
+    EXPECT_TRUE(Decode(body, frame.Body));
+    return body;
+}
+
+std::int64_t LogIn(GameService& game, const std::string& device, const std::string& platformId = {}) {
+    CSLoginData login;
+    login.set_driverid(device);
+    login.set_platformid(platformId);
+    login.set_platformtype(1);
+    login.set_version("1.0.0");
+    return Read<SCLoginData>(game.AnswerLogin(Request(200, login), "ws://here"), 201).accountid();
+}
+
+std::string GameLogin(std::int64_t accountId, const std::string& device) {
+    CSLoginGameData login;
+    login.set_accountid(accountId);
+    login.set_driverid(device);
+    return Request(1100, login);
+}
+
+TEST(DevServer, AccountsFollowThePlatformUserAndElseTheDevice) {
+    GameService game({}, false);
+    const std::int64_t first = LogIn(game, "phone");
+    EXPECT_EQ(LogIn(game, "phone", "ann"), first);
+    EXPECT_NE(LogIn(game, "phone", "bob"), first);
+    EXPECT_NE(LogIn(game, "tablet"), first);
+    EXPECT_EQ(LogIn(game, "tablet", "ann"), first);
+}
+
+TEST(DevServer, ARunningStageAndItsRewardSurviveRestarts) {
+    const TempFolder folder;
+    std::int64_t session = 0, account = 0, gold = 0;
+    {
+        GameService game(folder / "players.json", true);
+        account = LogIn(game, "phone");
+        const auto record =
+            Read<CharacterInfoDetail>(game.AnswerSession(GameLogin(account, "phone"), session).at(0), 1101);
+        EXPECT_EQ(record.guidestagestate(), 0);
+        gold = record.gold();
+        ChallengeStage challenge;
+        challenge.set_stageid(10100);
+        EXPECT_EQ(Read<StageRecord>(game.AnswerSession(Request(1110, challenge), session).at(0), 1111).stageid(),
+                  10100);
+    }
+    BattleReport won;
+    won.set_result(1);
+    const auto verdict = Read<BattleReportResult>(
+        GameService(folder / "players.json", true).AnswerSession(Request(1112, won), session).back(), 1113);
+
+    GameService game(folder / "players.json", true);
+    const auto record = Read<CharacterInfoDetail>(game.AnswerSession(GameLogin(account, "phone"), session).at(0), 1101);
+    EXPECT_EQ(record.guidestagestate(), 1);
+    EXPECT_EQ(record.gold(), gold + verdict.rewardlist(0).rewardnum());
+}
+
+TEST(DevServer, ChecksWhatItGets) {
+    GameService game({}, false);
+    const std::int64_t account = LogIn(game, "phone");
+    std::int64_t session = 0;
+    EXPECT_EQ(game.AnswerSession(Frame{1145, 7}.ToBytes(), session).at(0), (Frame{-2, 7}.ToBytes()));
+    game.AnswerSession(GameLogin(account, "phone"), session);
+    EXPECT_EQ(game.AnswerSession(Frame{1145, 7}.ToBytes(), session).at(0), (Frame{1146, 7}.ToBytes()));
+
+    const std::pair<std::string, int> cases[] = {
+        {"short", ErrorConstants::MESSAGE_DECORD_ERROR},
+        {Frame{1145, 7}.ToBytes() + "longer than it says", ErrorConstants::MESSAGE_DECORD_ERROR},
+        {Frame{1110, 7, "\x08"}.ToBytes(), ErrorConstants::MESSAGE_DECORD_ERROR},
+        {Frame{1110, 7}.ToBytes(), ErrorConstants::PARAM_ERROE},
+        {Frame{1112, 7}.ToBytes(), ErrorConstants::BATTLE_REPORT_ERROR},
+        {Frame{4242, 7}.ToBytes(), ErrorConstants::NOT_KNOW_MESSAGE},
+        {GameLogin(account, "another phone"), ErrorConstants::PARAM_ERROE},
+        {GameLogin(account + 1, "phone"), ErrorConstants::PARAM_ERROE},
+    };
+    for (const auto& [request, errorId] : cases)
+        EXPECT_EQ(Read<NetDownError>(game.AnswerSession(request, session).at(0), 1000).errorid(), errorId)
+            << testing::PrintToString(request);
+}
+
+TEST(DevServer, OffersTheNewestCompleteVersionAndOnlyItsOwnFiles) {
+    const TempFolder folder;
+    for (const char* file : {"2/AssetbundleInfo", "10/AssetbundleInfo", "11/unfinished", "secret"}) {
+        std::filesystem::create_directories((folder / file).parent_path());
+        std::ofstream(folder / file) << file;
+    }
+    const ResourceService resources(folder.Path());
+    const auto check = [&](const std::string& installed) {
+        return resources.AnswerVersionCheck(R"({"messageId":101,"platformType":1,"version":"1","devId":"d","path":")" +
+                                            installed + "\"}");
+    };
+    EXPECT_EQ(check("2"), R"({"code":0,"data":"10"})");
+    EXPECT_EQ(check("10"), R"({"code":1,"data":""})");
+    EXPECT_EQ(check("\""), R"({"code":2,"data":""})");
+
+    EXPECT_EQ(resources.ReadFile("/tarn/Android/Release/v1.0/2/AssetbundleInfo"), "2/AssetbundleInfo");
+    for (const char* path : {"2/missing", "../secret", "2/../secret", "2/..", "2/", "/secret"})
+        EXPECT_FALSE(resources.ReadFile(std::string("/tarn/Android/Release/v1.0/") + path)) << path;
+}
+
+TEST(DevServer, ReadsFaultsFromTheCommandLine) {
+    EXPECT_EQ(Fault::Parse("delay:250")->Wait.count(), 250);
+    EXPECT_EQ(Fault::Parse("error:600016")->ErrorId, 600016);
+    EXPECT_EQ(Fault::Parse("cut")->What, Fault::CutShort);
+    for (const char* text : {"", "delay", "delay:soon", "close:1"})
+        EXPECT_FALSE(Fault::Parse(text)) << text;
+}
+
+} // namespace
