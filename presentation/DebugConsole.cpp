@@ -13,7 +13,7 @@ void DebugConsole::Describe(TypeBuilder<DebugConsole>& type) {
 }
 
 void DebugConsole::StartConsole() {
-    if (m_Next)
+    if (m_Next || !Lines)
         return;
     Lines->GetObject().SetActive(true);
     m_Next = Log::SetSink({}); // first, since another thread may log as soon as the new sink stands
@@ -26,8 +26,8 @@ void DebugConsole::OnDestroy() {
 }
 
 void DebugConsole::Take(LogLevel level, std::string_view text, const Object* context) {
-    const std::scoped_lock lock(m_Lock);
     *m_Next ? (*m_Next)(level, text, context) : Log::Print(level, text, context);
+    const std::scoped_lock lock(m_Lock);
     constexpr const char* Colors[] = {"FFFFFF", "FFD95A", "FF7A6B", "FF7A6B"};
     m_Lines.push_back(fmt::format("<color=#{0}>{1}</color>", Colors[static_cast<int>(level)], text.substr(0, text.find('\n'))));
     if (m_Lines.size() > MaxLines)
@@ -36,7 +36,10 @@ void DebugConsole::Take(LogLevel level, std::string_view text, const Object* con
 }
 
 void DebugConsole::OnLateFrame(float) {
-    const std::scoped_lock lock(m_Lock);
-    if (std::exchange(m_HasChanged, false) && Lines)
-        Lines->SetText(fmt::format("{0}", fmt::join(m_Lines, "\n")));
+    std::unique_lock lock(m_Lock);
+    if (!std::exchange(m_HasChanged, false) || !Lines)
+        return;
+    const std::string text = fmt::format("{0}", fmt::join(m_Lines, "\n"));
+    lock.unlock();
+    Lines->SetText(text);
 }

@@ -30,7 +30,7 @@ private:
 
     /// The sink that it stands before; none until it is started.
     std::optional<Engine::Log::Sink> m_Next;
-    /// Guards the two below.
+    /// Guards the two below. Nothing that might log may run under it.
     std::mutex m_Lock;
     std::deque<std::string> m_Lines;
     bool m_HasChanged = false;

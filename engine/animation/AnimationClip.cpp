@@ -17,7 +17,10 @@ using KeySources = std::vector<std::vector<Value>>;
 
 struct ClipSource {
     static void Describe(TypeBuilder<ClipSource>& type) {
-        type.Field("class", &ClipSource::Class).Field("length", &ClipSource::Length).Field("loop", &ClipSource::Loop).Field("tracks", &ClipSource::Tracks);
+        type.Field("class", &ClipSource::Class)
+            .Field("length", &ClipSource::Length)
+            .Field("loop", &ClipSource::Loop)
+            .Field("tracks", &ClipSource::Tracks);
     }
 
     std::string Class;
@@ -28,8 +31,12 @@ struct ClipSource {
 
 struct TrackSource {
     static void Describe(TypeBuilder<TrackSource>& type) {
-        type.Field("target", &TrackSource::Target).Field("ease", &TrackSource::Curve).Field("position", &TrackSource::Positions);
-        type.Field("rotation", &TrackSource::Rotations).Field("scale", &TrackSource::Scales).Field("color", &TrackSource::Colors);
+        type.Field("target", &TrackSource::Target)
+            .Field("ease", &TrackSource::Curve)
+            .Field("position", &TrackSource::Positions);
+        type.Field("rotation", &TrackSource::Rotations)
+            .Field("scale", &TrackSource::Scales)
+            .Field("color", &TrackSource::Colors);
     }
 
     std::string Target;
@@ -84,7 +91,8 @@ AnimationClip::AnimationClip(const Value& json) {
         const auto source = ReadRecord<TrackSource>(item);
         const auto add = [&](Property property, const KeySources& keys) {
             if (!keys.empty())
-                m_Length = std::max(m_Length, m_Tracks.emplace_back(ReadTrack(source, property, keys)).Keys.back().Time);
+                m_Length =
+                    std::max(m_Length, m_Tracks.emplace_back(ReadTrack(source, property, keys)).Keys.back().Time);
         };
         add(Property::Position, source.Positions);
         add(Property::Rotation, source.Rotations);

@@ -10,9 +10,9 @@ namespace Engine {
 ///       "tracks": [ { "target": "Body/Turret", "position": [[0, [0, 0, 0]], [0.3, [0, 0.2, 0]]], "ease": "Smooth" },
 ///                   { "target": "Body", "color": [[0, "#FF0000"], [0.6, "#FFFFFF"]] } ] }
 ///
-/// A target is a path from the animated object, or the name of any descendant; "" is the object itself. A track has keys
-/// [seconds, value] for any of "position", "rotation" (Euler degrees) and "scale", all local, and "color", which is the
-/// field "Color" of the target's first component that has one.
+/// A target is a path from the animated object, or the name of any descendant; "" is the object itself. A track has
+/// keys [seconds, value] for any of "position", "rotation" (Euler degrees) and "scale", all local, and "color", which
+/// is the field "Color" of the target's first component that has one.
 class AnimationClip : public Asset {
 public:
     enum class Property { Position, Rotation, Scale, Color };

@@ -15,7 +15,9 @@ void Animator::Describe(TypeBuilder<Animator>& type) {
         .Method("GetBool", &Animator::GetBool)
         .Method("SetTrigger", &Animator::SetTrigger)
         .Method("ResetTrigger", &Animator::ResetTrigger)
-        .Method("Play", [](Animator& self, std::string_view state, std::optional<float> time) { return self.Play(state, time.value_or(0)); });
+        .Method("Play", [](Animator& self, std::string_view state, std::optional<float> time) {
+            return self.Play(state, time.value_or(0));
+        });
 }
 
 void Animator::SetController(std::shared_ptr<AnimatorController> controller) {
@@ -67,13 +69,15 @@ void Animator::Animate(float deltaTime) {
     m_Time += step;
     TakeTransition();
     if (m_PendingFade)
-        m_Player.Start(m_Controller->States()[m_State].Clip, GetTransform(), *std::exchange(m_PendingFade, std::nullopt));
+        m_Player.Start(m_Controller->States()[m_State].Clip, GetTransform(),
+                       *std::exchange(m_PendingFade, std::nullopt));
     m_Player.Pose(m_Time, step);
 }
 
 void Animator::TakeTransition() {
     for (const AnimatorController::Transition& transition : m_Controller->Transitions()) {
-        const bool holds = (transition.From >> m_State & 1) && (m_Parameters & transition.On) == transition.On && (m_Parameters & transition.Off) == 0;
+        const bool holds = (transition.From >> m_State & 1) && (m_Parameters & transition.On) == transition.On &&
+                           (m_Parameters & transition.Off) == 0;
         if (holds && (!transition.AtEnd || NormalizedTime() >= 1)) {
             m_Parameters &= ~transition.Trigger;
             return Enter(transition.To, transition.Fade);

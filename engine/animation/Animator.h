@@ -9,7 +9,8 @@ namespace Engine {
 /// Runs a controller's state machine on its object's children, taking at most one transition a frame. Disabled, it puts
 /// them back and forgets state, flags, triggers and speed, so that a pooled object starts clean. Field: "Controller".
 ///
-/// Flags and triggers that the controller doesn't name are ignored and read as off: the game sets the same on all models.
+/// Flags and triggers that the controller doesn't name are ignored and read as off: the game sets the same on all
+/// models.
 class Animator : public Component, private Animated {
 public:
     static void Describe(TypeBuilder<Animator>& type);

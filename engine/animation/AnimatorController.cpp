@@ -95,7 +95,8 @@ void AnimatorController::ReadStates(const ValueMap& states) {
 AnimatorController::Transition AnimatorController::ReadTransition(const Value& json) {
     const auto source = ReadRecord<TransitionSource>(json);
     const std::size_t to = StateNamed(source.To);
-    const Bits trigger = AddParameter(source.Trigger), on = trigger | AddParameter(source.If), off = AddParameter(source.Unless);
+    const Bits trigger = AddParameter(source.Trigger), on = trigger | AddParameter(source.If),
+               off = AddParameter(source.Unless);
     if (on == 0 && off == 0 && !source.AtEnd)
         throw ContentError(fmt::format("a transition to \"{0}\" has no condition", source.To));
 

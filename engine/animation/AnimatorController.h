@@ -13,8 +13,8 @@ namespace Engine {
 ///                        { "from": ["idle", "wait"], "to": "run", "if": "move", "fade": 0.1 } ] }
 ///
 /// The first transition whose conditions all hold is taken: "trigger" is set, the flag "if" is on, the flag "unless" is
-/// off, and with "atEnd": true the clip has played through. Without "from" it leaves any state; only a trigger leads from
-/// there into the state that is playing. "fade" is in seconds. Flags and triggers exist by being named here.
+/// off, and with "atEnd": true the clip has played through. Without "from" it leaves any state; only a trigger leads
+/// from there into the state that is playing. "fade" is in seconds. Flags and triggers exist by being named here.
 class AnimatorController : public Asset {
 public:
     /// Of states, and of flags and triggers together, so that a set of them is one number.

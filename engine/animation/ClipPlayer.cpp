@@ -36,9 +36,11 @@ void ClipPlayer::Channel::Write(Vec4 value) const {
         return;
     switch (Changes) {
     case Property::Position: return target->GetTransform().SetLocalPosition(value);
-    case Property::Rotation: return target->GetTransform().SetLocalRotation(glm::normalize(Quat(value.w, value.x, value.y, value.z)));
+    case Property::Rotation:
+        return target->GetTransform().SetLocalRotation(glm::normalize(Quat(value.w, value.x, value.y, value.z)));
     case Property::Scale: return target->GetTransform().SetLocalScale(value);
-    case Property::Color: return ColorField->Set(static_cast<Object*>(target), Color{value.r, value.g, value.b, value.a});
+    case Property::Color:
+        return ColorField->Set(static_cast<Object*>(target), Color{value.r, value.g, value.b, value.a});
     }
 }
 
@@ -114,10 +116,13 @@ const ClipPlayer::Binding& ClipPlayer::Bind(const std::shared_ptr<AnimationClip>
     for (const AnimationClip::Track& track : clip->Tracks()) {
         const std::optional<Channel> found = FindChannel(track, root);
         if (!found) {
-            Log::Warning(fmt::format("The clip \"{0}\" finds no \"{1}\" to animate", clip->Name(), track.Target), &root);
+            Log::Warning(fmt::format("The clip \"{0}\" finds no \"{1}\" to animate", clip->Name(), track.Target),
+                         &root);
             continue;
         }
-        const auto same = std::ranges::find_if(m_Channels, [&](const Channel& channel) { return channel.Target == found->Target && channel.Changes == found->Changes; });
+        const auto same = std::ranges::find_if(m_Channels, [&](const Channel& channel) {
+            return channel.Target == found->Target && channel.Changes == found->Changes;
+        });
         binding.Channels.emplace_back(&track, same - m_Channels.begin());
         if (same == m_Channels.end())
             m_Channels.push_back(*found);

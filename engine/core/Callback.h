@@ -6,6 +6,7 @@
 #include <cstring>
 #include <functional>
 #include <new>
+#include <utility>
 
 namespace Engine {
 
@@ -47,6 +48,14 @@ class Callback<R(Args...)> {
 public:
     Callback() = default;
     Callback(std::nullptr_t) {}
+    Callback(const Callback&) = default;
+    /// Leaves `other` empty.
+    Callback(Callback&& other) noexcept { Swap(other); }
+    /// The closure that it replaces goes last, so that its destructor finds this callback whole.
+    Callback& operator=(Callback other) noexcept {
+        Swap(other);
+        return *this;
+    }
 
     template <class T, class C, class M>
     requires std::is_invocable_r_v<R, M C::*, T*, Args...> Callback(T* target, M C::*method) {
@@ -102,6 +111,15 @@ public:
 
 private:
     static constexpr std::size_t InlineSize = 3 * sizeof(void*);
+
+    void Swap(Callback& other) noexcept {
+        std::swap(m_Invoke, other.m_Invoke);
+        std::swap(m_Owner, other.m_Owner);
+        std::swap(m_HasOwner, other.m_HasOwner);
+        std::swap(m_Inline, other.m_Inline);
+        std::swap(m_Shared, other.m_Shared);
+        std::swap(m_Identity, other.m_Identity);
+    }
 
     void SetOwner(const Object* owner) {
         m_Owner = owner;

@@ -51,8 +51,10 @@ void Loop::Advance(float seconds) {
 
 void Loop::FixedSteps(int count) {
     Time::s_InFixedStep = true;
-    for (int i = 0; i < count; ++i)
+    for (int i = 0; i < count; ++i) {
+        Time::s_FixedTime += Time::FixedDeltaTime;
         RunPhases(Phase::FixedStep, Phase::Contacts);
+    }
     Time::s_InFixedStep = false;
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <chrono>
 #include <cstdint>
 
@@ -13,8 +14,9 @@ public:
     /// This frame's length times the time scale; inside a fixed step, the step's length.
     static float DeltaTime() { return s_InFixedStep ? FixedDeltaTime : s_DeltaTime; }
     static float UnscaledDeltaTime() { return s_UnscaledDeltaTime; }
-    /// The sum of the scaled frame times.
-    static float GameTime() { return static_cast<float>(s_GameTime); }
+    /// The sum of the scaled frame times; inside a fixed step that of the steps, so that the simulation doesn't depend
+    /// on how the frames fall.
+    static float GameTime() { return static_cast<float>(s_InFixedStep ? s_FixedTime : s_GameTime); }
     /// The sum of the unscaled frame times.
     static float RealTime() { return static_cast<float>(s_RealTime); }
     /// The number of the running frame, or between frames of the last one; 0 before the first.
@@ -22,8 +24,8 @@ public:
     static bool InFixedStep() { return s_InFixedStep; }
 
     static float TimeScale() { return s_TimeScale; }
-    /// 0 pauses the game; a negative scale counts as 0.
-    static void SetTimeScale(float scale) { s_TimeScale = scale > 0 ? scale : 0; }
+    /// 0 pauses the game; the scale is kept between 0 and 100.
+    static void SetTimeScale(float scale) { s_TimeScale = scale > 0 ? std::min(scale, 100.0f) : 0; }
 
     /// The wall clock: time since 1970-01-01 00:00 UTC.
     static std::chrono::milliseconds UtcNow();
@@ -39,6 +41,7 @@ private:
     static inline float s_UnscaledDeltaTime = 0;
     static inline float s_TimeScale = 1;
     static inline double s_GameTime = 0;
+    static inline double s_FixedTime = 0;
     static inline double s_RealTime = 0;
     static inline std::int64_t s_FrameCount = 0;
     static inline bool s_InFixedStep = false;

@@ -136,7 +136,8 @@ void ParticleSystem::Emit(int count) {
 }
 
 float ParticleSystem::Between(Vec2 range) {
-    return range.x + (range.y - range.x) * (static_cast<float>(m_Chance()) / static_cast<float>(std::minstd_rand::max()));
+    return range.x +
+           (range.y - range.x) * (static_cast<float>(m_Chance()) / static_cast<float>(std::minstd_rand::max()));
 }
 
 void ParticleSystem::Draw(DrawList& list) {
@@ -154,10 +155,14 @@ void ParticleSystem::Draw(DrawList& list) {
         const Vec3 center = m_WorldSpace ? particle.Position : own.TransformPoint(particle.Position);
         if (!list.Sees(center, 2 * std::abs(half)))
             continue;
-        const float angle = particle.Angle + particle.Spin * particle.Age, cos = std::cos(angle) * half, sin = std::sin(angle) * half;
+        const float angle = particle.Angle + particle.Spin * particle.Age, cos = std::cos(angle) * half,
+                    sin = std::sin(angle) * half;
         const Vec3 at = center - origin, x = right * cos + up * sin, y = up * cos - right * sin;
         const Color color = GradientAt(m_Colors, share);
-        const Vertex corners[] = {{at - x - y, color, {0, 0}}, {at - x + y, color, {0, 1}}, {at + x + y, color, {1, 1}}, {at + x - y, color, {1, 0}}};
+        const Vertex corners[] = {{at - x - y, color, {0, 0}},
+                                  {at - x + y, color, {0, 1}},
+                                  {at + x + y, color, {1, 1}},
+                                  {at + x - y, color, {1, 0}}};
         m_Geometry.AddQuad(corners, texture, GetMaterial());
     }
     DrawFlat(list, m_Geometry, glm::translate(Mat4(1), origin));

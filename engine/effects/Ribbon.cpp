@@ -40,7 +40,11 @@ void Ribbon::Draw(DrawList& list) {
     auto& knots = Immortal<std::vector<Knot>>();
     knots.clear();
     GetKnots(knots);
-    knots.erase(std::ranges::unique(knots, [](const Knot& a, const Knot& b) { return glm::distance(a.Position, b.Position) < SamePlace; }).begin(), knots.end());
+    knots.erase(
+        std::ranges::unique(
+            knots, [](const Knot& a, const Knot& b) { return glm::distance(a.Position, b.Position) < SamePlace; })
+            .begin(),
+        knots.end());
     if (knots.size() < 2)
         return;
 
@@ -50,10 +54,15 @@ void Ribbon::Draw(DrawList& list) {
     std::array<Vertex, 4> quad;
     for (std::size_t i = 0; i < knots.size(); ++i) {
         const auto& [position, share] = knots[i];
-        const Vec3 wayIn = position - knots[i > 0 ? i - 1 : i].Position, wayOut = knots[std::min(i + 1, knots.size() - 1)].Position - position;
-        const Vec3 side = Sideways(wayIn, wayOut, normal) * glm::mix(m_StartWidth, m_EndWidth, share) * m_WidthMultiplier / 2.0f;
+        const Vec3 wayIn = position - knots[i > 0 ? i - 1 : i].Position,
+                   wayOut = knots[std::min(i + 1, knots.size() - 1)].Position - position;
+        const Vec3 side =
+            Sideways(wayIn, wayOut, normal) * glm::mix(m_StartWidth, m_EndWidth, share) * m_WidthMultiplier / 2.0f;
         const Color color = GradientAt(m_Colors, share);
-        quad = {quad[3], quad[2], {position - origin + side, color, {share, 1}}, {position - origin - side, color, {share, 0}}};
+        quad = {quad[3],
+                quad[2],
+                {position - origin + side, color, {share, 1}},
+                {position - origin - side, color, {share, 0}}};
         if (i > 0)
             m_Geometry.AddQuad(quad, texture, GetMaterial());
     }

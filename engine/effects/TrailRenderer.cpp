@@ -40,7 +40,8 @@ void TrailRenderer::DropExpired() {
     if (oldest != m_Marks.begin() && oldest != m_Marks.end()) {
         // The end slides towards the next point instead of jumping there.
         const Mark next = *oldest--;
-        *oldest = {glm::mix(oldest->Position, next.Position, (oldest->Age - m_Time) / (oldest->Age - next.Age)), m_Time};
+        *oldest = {glm::mix(oldest->Position, next.Position, (oldest->Age - m_Time) / (oldest->Age - next.Age)),
+                   m_Time};
     }
     m_Marks.erase(m_Marks.begin(), oldest);
 }

@@ -5,8 +5,9 @@
 
 namespace Engine {
 
-/// A band along the way that its object has come, starting at the object. Disabled, it forgets the way, so that a pooled
-/// object draws none from where it was parked. Fields: "Time" (the scaled seconds that a point lasts), "MinDistance".
+/// A band along the way that its object has come, starting at the object. Disabled, it forgets the way, so that a
+/// pooled object draws none from where it was parked. Fields: "Time" (the scaled seconds that a point lasts),
+/// "MinDistance".
 class TrailRenderer : public Ribbon, private Animated {
 public:
     static void Describe(TypeBuilder<TrailRenderer>& type);

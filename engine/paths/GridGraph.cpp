@@ -6,7 +6,17 @@
 
 #include <fmt/core.h>
 
+#include <algorithm>
+
 namespace Engine {
+
+namespace {
+
+bool IsNaN(Vec3 point) {
+    return glm::any(glm::isnan(point));
+}
+
+} // namespace
 
 void GridGraph::Describe(TypeBuilder<GridGraph>& type) {
     type.Field("Name", &GridGraph::Name)
@@ -26,14 +36,21 @@ void GridGraph::SetDimensions(int widthNodes, int depthNodes, float nodeSize) {
     m_NodeSize = nodeSize;
 }
 
+bool GridGraph::IsAmong(std::span<const std::string> graphNames) const {
+    return graphNames.empty() || std::ranges::find(graphNames, Name) != graphNames.end();
+}
+
 void GridGraph::Scan() {
     const LayerMask obstacles = Layers::MaskOf(Obstacles);
-    if (std::min(m_Width, m_Depth) < 0 || std::max(m_Width, m_Depth) > NodeGrid::MaxSide || !(m_NodeSize > 0))
-        throw std::invalid_argument(fmt::format("The graph \"{0}\" can't have {1} by {2} nodes of size {3}", Name,
-                                                m_Width, m_Depth, m_NodeSize));
+    const Vec3 corner = Center - Vec3(m_Width, 0, m_Depth) * (m_NodeSize / 2);
+    if (std::min(m_Width, m_Depth) < 0 || std::max(m_Width, m_Depth) > NodeGrid::MaxSide || !(m_NodeSize > 0) ||
+        !std::isfinite(glm::length(corner)))
+        throw std::invalid_argument(
+            fmt::format("The graph \"{0}\" can't have {1} by {2} nodes of size {3} round ({4}, {5}, {6})", Name,
+                        m_Width, m_Depth, m_NodeSize, Center.x, Center.y, Center.z));
 
     m_ScannedSize = m_NodeSize;
-    m_Corner = Center - Vec3(m_Width, 0, m_Depth) * (m_NodeSize / 2);
+    m_Corner = corner;
     m_Nodes.Reset(m_Width, m_Depth);
 
     // A hair smaller than the node, so that what only borders on it doesn't close it.
@@ -46,7 +63,7 @@ void GridGraph::Scan() {
                 m_Nodes.Open(node);
         }
     }
-    for (int i = 0; i < ErodeIterations; ++i)
+    for (int i = 0; i < std::min(ErodeIterations, m_Width); ++i) // by then all is closed
         m_Nodes.Erode();
     m_Nodes.Prepare();
 }
@@ -76,7 +93,7 @@ Vec3 GridGraph::ClampInto(Node node, Vec3 point) const {
 }
 
 std::optional<Vec3> GridGraph::NearestPoint(Vec3 point) const {
-    if (!m_Nodes.HasOpenNodes())
+    if (!m_Nodes.HasOpenNodes() || IsNaN(point))
         return {};
     return ClampInto(m_Nodes.NearestOpen(NodeInGrid(point)), point);
 }
@@ -105,7 +122,7 @@ Vec3 GridGraph::Constrain(Vec3 from, Vec3 to, Vec3 goal) const {
 
 void GridGraph::FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& path) {
     path.clear();
-    if (!m_Nodes.HasOpenNodes())
+    if (!m_Nodes.HasOpenNodes() || IsNaN(from) || IsNaN(to))
         return;
     const Node start = m_Nodes.NearestOpen(NodeInGrid(from));
     const Node end = m_Nodes.NearestInArea(NodeInGrid(to), m_Nodes.AreaOf(start));

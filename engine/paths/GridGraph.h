@@ -25,8 +25,10 @@ public:
     float AgentHeight = 2;
 
     void SetDimensions(int widthNodes, int depthNodes, float nodeSize);
+    /// No names stand for all graphs.
+    bool IsAmong(std::span<const std::string> graphNames) const;
 
-    /// Throws `std::invalid_argument` for an unknown layer or impossible dimensions, and then stays as it was.
+    /// Throws `std::invalid_argument` for an unknown layer or an impossible place or size, and then stays as it was.
     void Scan();
 
     const NodeGrid& Nodes() const { return m_Nodes; }
@@ -34,7 +36,8 @@ public:
     Node NodeAt(Vec3 point) const;
     Vec3 CenterOf(Node node) const;
     bool IsWalkable(Vec3 point) const { return m_Nodes.IsOpen(NodeAt(point)); }
-    /// The nearest point of the nearest walkable node, at the graph's height; none when nothing is walkable.
+    /// The nearest point of the nearest walkable node, at the graph's height; none when nothing is walkable, or the
+    /// point is not a number.
     std::optional<Vec3> NearestPoint(Vec3 point) const;
     /// Whether the line between the centres of the two points' nodes is walkable.
     bool IsClear(Vec3 from, Vec3 to) const;
@@ -42,7 +45,7 @@ public:
     Vec3 Constrain(Vec3 from, Vec3 to, Vec3 goal) const;
 
     /// Replaces `path` by the corners of a short way, from the walkable point nearest to `from` to the point nearest to
-    /// `to` that can be reached from there. Empty when nothing is walkable.
+    /// `to` that can be reached from there. Empty when either has no nearest point.
     void FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& path);
 
 private:

@@ -69,7 +69,7 @@ Vec3 LocalAvoidance::PushFrom(const PathAgent& agent, Vec3 wanted, const PathAge
     const float untilNearest = squaredSpeed > 0 ? -glm::dot(offset, approach) / squaredSpeed : 0;
     const Vec3 atNearest = offset + approach * std::max(std::min(untilNearest, AgentTimeHorizon), 0.0f);
     const float clearance = agent.Radius + other.Radius, distance = glm::length(atNearest);
-    if (distance >= clearance)
+    if (!(distance < clearance)) // or not a number, which would spoil the pushes of all others
         return {};
 
     // Before they meet the push goes sideways, since braking solves nothing. Head on, both keep right.

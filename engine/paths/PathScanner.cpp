@@ -39,7 +39,7 @@ std::optional<NearestNode> PathScanner::Nearest(Vec3 point, std::span<const std:
     std::optional<NearestNode> nearest;
     for (std::size_t i = 0; i < m_Graphs.size(); ++i) {
         const GridGraph& graph = m_Graphs[i];
-        if (!graphNames.empty() && std::ranges::find(graphNames, graph.Name) == graphNames.end())
+        if (!graph.IsAmong(graphNames))
             continue;
         const std::optional<Vec3> found = graph.NearestPoint(point);
         if (found && (!nearest || glm::distance(*found, point) < glm::distance(nearest->Point, point)))

@@ -29,7 +29,7 @@ public:
     void Scan();
 
     /// Over the graphs of those names, or all when no name is given; of equals, on the first graph. None when nothing
-    /// is walkable.
+    /// is walkable, or the point is not a number.
     std::optional<NearestNode> Nearest(Vec3 point, std::span<const std::string> graphNames = {}) const;
     /// Whether a way joins the two. Nodes of different graphs are joined when their points are, on either graph.
     bool Connected(const NearestNode& a, const NearestNode& b) const;

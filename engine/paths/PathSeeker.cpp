@@ -17,11 +17,13 @@ void PathSeeker::AnswerRequest(Vec3 from, Vec3 to) {
     m_Path.clear();
     m_Path.reserve(UsualMostCorners);
     PathScanner* scanner = PathScanner::Active();
-    const std::optional<NearestNode> start = scanner ? scanner->Nearest(from, GraphMask) : std::nullopt;
-    if (!start)
-        return;
-    m_Graph = start->Graph;
-    scanner->Graphs()[m_Graph].FindPath(from, to, m_Path);
+    for (std::size_t i = 0; scanner && m_Path.empty() && i < scanner->Graphs().size(); ++i) {
+        GridGraph& graph = scanner->Graphs()[i];
+        if (!graph.IsAmong(GraphMask))
+            continue;
+        m_Graph = i;
+        graph.FindPath(from, to, m_Path);
+    }
 }
 
 const GridGraph* PathSeeker::Graph() const {

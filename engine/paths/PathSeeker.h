@@ -11,7 +11,8 @@ class PathSeeker final : public Component {
 public:
     static void Describe(TypeBuilder<PathSeeker>& type);
 
-    /// The names of the graphs that it may use; none stands for all. It takes the one nearest to a path's start.
+    /// The names of the graphs that it may use; none stands for all. It takes the scanner's first on which
+    /// anything is walkable. (Taking the nearest would make a tank that brushes a wall fly through it.)
     std::vector<std::string> GraphMask;
 
     /// The agent has a request answered at the start of its next step.

@@ -233,7 +233,7 @@ bool AreBoxes(const Convex& a, const Convex& b) {
 } // namespace
 
 Convex Convex::Box(Vec3 center, Vec3 halfExtents, Quat rotation) {
-    return {center, glm::mat3_cast(rotation), glm::abs(halfExtents)};
+    return {center, glm::mat3_cast(rotation), glm::min(glm::abs(halfExtents), Farthest)};
 }
 
 Convex Convex::Capsule(Vec3 end1, Vec3 end2, float radius) {

@@ -22,6 +22,9 @@ struct Bounds {
 /// A solid in the world: a box (no radius), or everything within `Radius` of a segment along its y axis (no other
 /// extent). Capsules, spheres and points are of the second kind.
 struct Convex {
+    /// Stands for an infinite length, which would turn into "not a number" when multiplied by 0.
+    static constexpr float Farthest = 1e9f;
+
     static Convex Box(Vec3 center, Vec3 halfExtents, Quat rotation = {});
     static Convex Capsule(Vec3 end1, Vec3 end2, float radius);
     static Convex Sphere(Vec3 center, float radius) { return {.Center = center, .Radius = radius > 0 ? radius : 0}; }

@@ -6,8 +6,7 @@ namespace Engine::Physics {
 
 namespace {
 
-/// Stands for an infinite length, which would turn into "not a number" when multiplied by 0.
-constexpr float Farthest = 1e9f;
+constexpr float Farthest = Convex::Farthest;
 
 bool Admits(TriggerQuery triggers, const Collider& collider) {
     return triggers != TriggerQuery::Ignore || !collider.IsTrigger();

@@ -113,7 +113,8 @@ Mat4 Camera::ViewProjection() const {
     const Vec2 half = HalfExtentsAt(m_Near);
     const Mat4 projection = m_Orthographic ? glm::orthoLH_NO(-half.x, half.x, -half.y, half.y, m_Near, m_Far)
                                            : glm::frustumLH_NO(-half.x, half.x, -half.y, half.y, m_Near, m_Far);
-    return projection * glm::translate(glm::mat4_cast(glm::conjugate(GetTransform().Rotation())), -GetTransform().Position());
+    return projection *
+           glm::translate(glm::mat4_cast(glm::conjugate(GetTransform().Rotation())), -GetTransform().Position());
 }
 
 void Camera::OnEnable() {

@@ -15,7 +15,8 @@ Display* presenting = nullptr;
 } // namespace
 
 Display::Display(Kind kind, const std::string& title)
-    : m_Window(std::make_unique<Window>(title, kind == Kind::Window)), m_Painter(std::make_unique<Painter>(kind == Kind::Window)) {
+    : m_Window(std::make_unique<Window>(title, kind == Kind::Window)),
+      m_Painter(std::make_unique<Painter>(kind == Kind::Window)) {
     if (kind != Kind::Window)
         return;
     presenting = this;

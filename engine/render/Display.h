@@ -28,8 +28,8 @@ public:
     explicit Display(Kind kind, const std::string& title = "");
     ~Display();
 
-    /// Waits until the next frame is due, passes the window's events on (input, size, background, quit), and answers the
-    /// seconds since the last call, at most a third.
+    /// Waits until the next frame is due, passes the window's events on (input, size, background, quit), and answers
+    /// the seconds since the last call, at most a third.
     float NextFrame();
 
     /// Draws the scene as it is now; the picture has the screen's size.

@@ -62,7 +62,8 @@ void DrawList::Collect(const Camera* camera) {
 }
 
 bool DrawList::Sees(Vec3 center, float radius) const {
-    return std::ranges::all_of(m_Planes, [&](const Vec4& plane) { return glm::dot(plane, Vec4(center, 1)) >= -radius; });
+    return std::ranges::all_of(m_Planes,
+                               [&](const Vec4& plane) { return glm::dot(plane, Vec4(center, 1)) >= -radius; });
 }
 
 void DrawList::Add(const Geometry& geometry, const Mat4& toWorld, int sortingOrder, Color tint) {
@@ -77,7 +78,8 @@ void DrawList::Add(Mesh& mesh, Material& material, const Instance& instance, int
     const Vec4 center = instance.ToWorld * Vec4((mesh.Min() + mesh.Max()) / 2.0f, 1);
     const float radius = glm::distance(mesh.Min(), mesh.Max()) / 2 * LongestAxis(instance.ToWorld);
     const bool opaque = material.GetBlend() == Blend::Opaque && instance.Tint.a >= 1;
-    const int uses = (Sees(center, radius) ? opaque ? IsOpaque : IsBlended : 0) | (opaque && castsShadow ? IsCaster : 0);
+    const int uses =
+        (Sees(center, radius) ? opaque ? IsOpaque : IsBlended : 0) | (opaque && castsShadow ? IsCaster : 0);
     if (uses == 0 || mesh.Indices().empty() || !(radius > 0) || instance.Tint.a <= 0)
         return;
     m_Items.push_back({&mesh, &material, nullptr, instance, sortingOrder, glm::dot(m_DepthPlane, instance.ToWorld[3])});

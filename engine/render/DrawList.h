@@ -42,8 +42,8 @@ struct ScreenEffect {
 
 /// What one camera draws in one frame. It needs no display, so tests can ask it what would be seen.
 ///
-/// Opaque meshes come first. All else follows by sorting order, then from far to near by its origin, then in the order of
-/// addition; drawables are asked in the order in which they were shown.
+/// Opaque meshes come first. All else follows by sorting order, then from far to near by its origin, then in the order
+/// of addition; drawables are asked in the order in which they were shown.
 class DrawList {
 public:
     /// What may differ among the meshes of one draw call.

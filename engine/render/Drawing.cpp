@@ -16,7 +16,9 @@ constexpr int MostPoints = 64;
 
 struct DrawingSource {
     static void Describe(TypeBuilder<DrawingSource>& type) {
-        type.Field("size", &DrawingSource::Size).Field("border", &DrawingSource::Border).Field("figures", &DrawingSource::Figures);
+        type.Field("size", &DrawingSource::Size)
+            .Field("border", &DrawingSource::Border)
+            .Field("figures", &DrawingSource::Figures);
     }
 
     Vec2 Size;
@@ -58,7 +60,8 @@ std::vector<Vec2> Wheel(Vec4 wheel, int points, std::initializer_list<Spoke> spo
     for (int point = 0; point < points; ++point) {
         for (const Spoke& spoke : spokes) {
             const float angle = glm::two_pi<float>() * (point + spoke.Turn) / points;
-            corners.push_back(Vec2(wheel) + (spoke.Outer ? wheel.z : wheel.w) * Vec2(std::sin(angle), -std::cos(angle)));
+            corners.push_back(Vec2(wheel) +
+                              (spoke.Outer ? wheel.z : wheel.w) * Vec2(std::sin(angle), -std::cos(angle)));
         }
     }
     return corners;
@@ -103,7 +106,8 @@ struct Drawing::Figure {
         } else if (source.Star) {
             Corners = Wheel(*source.Star, source.Points, {{0, true}, {0.5f, false}});
         } else if (source.Gear) {
-            Corners = Wheel(*source.Gear, source.Points, {{-0.23f, false}, {-0.13f, true}, {0.13f, true}, {0.23f, false}});
+            Corners =
+                Wheel(*source.Gear, source.Points, {{-0.23f, false}, {-0.13f, true}, {0.13f, true}, {0.23f, false}});
         } else {
             Closed = source.Line.empty();
             Corners = Closed ? source.Polygon : source.Line;

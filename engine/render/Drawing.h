@@ -5,8 +5,8 @@
 
 namespace Engine {
 
-/// A picture written as JSON: figures painted over each other. Lengths are UI units; as on paper, x runs to the right and
-/// y down from the upper left corner.
+/// A picture written as JSON: figures painted over each other. Lengths are UI units; as on paper, x runs to the right
+/// and y down from the upper left corner.
 ///
 ///     { "size": [96, 96], "border": [24, 24, 24, 24],            // for nine slices: left, bottom, right, top
 ///       "figures": [ { "rect": [4, 4, 88, 88], "radius": 20, "fill": ["#FFE27A", "#F5A623"] } ] }

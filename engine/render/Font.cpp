@@ -52,7 +52,8 @@ public:
     explicit Face(std::shared_ptr<TextAsset> file) : m_File(std::move(file)) {
         const std::string_view bytes = m_File ? m_File->Bytes() : BuiltInFontFile();
         FT_Face face = nullptr;
-        FT_New_Memory_Face(Immortal<FreeType>().Library, reinterpret_cast<const FT_Byte*>(bytes.data()), static_cast<FT_Long>(bytes.size()), 0, &face);
+        FT_New_Memory_Face(Immortal<FreeType>().Library, reinterpret_cast<const FT_Byte*>(bytes.data()),
+                           static_cast<FT_Long>(bytes.size()), 0, &face);
         m_Face.reset(face);
         if (!face || !FT_IS_SCALABLE(face) || FT_Set_Pixel_Sizes(face, 0, EmPixels) != 0)
             throw ContentError("the file is no TrueType or OpenType font");
@@ -99,7 +100,8 @@ private:
     void Paint(FT_UInt index, glm::ivec2 low, Picture& picture) {
         // By way of a bitmap: distances taken from the outline itself go wrong where strokes overlap.
         const FT_GlyphSlot slot = m_Face->glyph;
-        if (FT_Load_Glyph(m_Face.get(), index, LoadFlags | FT_LOAD_RENDER) != 0 || FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0)
+        if (FT_Load_Glyph(m_Face.get(), index, LoadFlags | FT_LOAD_RENDER) != 0 ||
+            FT_Render_Glyph(slot, FT_RENDER_MODE_SDF) != 0)
             return;
         for (int row = 0; row < static_cast<int>(slot->bitmap.rows); ++row) {
             for (int column = 0; column < static_cast<int>(slot->bitmap.width); ++column) {
@@ -141,12 +143,20 @@ Font::Font(std::string name, std::shared_ptr<TextAsset> file)
     SetName(std::move(name));
 }
 
-float Font::Ascent() const { return m_Face->Ascent(); }
+float Font::Ascent() const {
+    return m_Face->Ascent();
+}
 
-float Font::LineHeight() const { return m_Face->LineHeight(); }
+float Font::LineHeight() const {
+    return m_Face->LineHeight();
+}
 
-bool Font::HasCharacter(char32_t character) const { return m_Face->IndexOf(character) != 0; }
+bool Font::HasCharacter(char32_t character) const {
+    return m_Face->IndexOf(character) != 0;
+}
 
-const Glyph& Font::GetGlyph(char32_t character) const { return m_Face->Get(character); }
+const Glyph& Font::GetGlyph(char32_t character) const {
+    return m_Face->Get(character);
+}
 
 } // namespace Engine

@@ -37,8 +37,10 @@ void Geometry::Clear() {
     m_Clip.reset();
 }
 
-void Geometry::AddTriangles(std::span<const Vertex> vertices, std::span<const std::uint32_t> indices, Texture* texture, Material* material, Color tint) {
-    if (indices.size() % 3 != 0 || std::ranges::any_of(indices, [&](std::uint32_t index) { return index >= vertices.size(); }))
+void Geometry::AddTriangles(std::span<const Vertex> vertices, std::span<const std::uint32_t> indices, Texture* texture,
+                            Material* material, Color tint) {
+    if (indices.size() % 3 != 0 ||
+        std::ranges::any_of(indices, [&](std::uint32_t index) { return index >= vertices.size(); }))
         throw std::out_of_range("The indices make no triangles of these vertices");
     if (!indices.empty())
         Append(vertices, indices, texture, material, tint, 0);
@@ -89,16 +91,19 @@ void Geometry::AddText(const TextLayout& text, Color color, Material* material) 
     const ShaderNames& names = ShaderNames::Get();
     const float dilation = material->GetFloat(names.FaceDilate), outline = material->GetFloat(names.OutlineWidth);
     if (material->Has(names.ShadowColor))
-        addLayer(material->GetColor(names.ShadowColor), dilation + outline, Vec2(material->GetVector(names.ShadowOffset)) * text.FontSize(), false);
+        addLayer(material->GetColor(names.ShadowColor), dilation + outline,
+                 Vec2(material->GetVector(names.ShadowOffset)) * text.FontSize(), false);
     if (outline > 0)
         addLayer(material->GetColor(names.OutlineColor, {0, 0, 0, 1}), dilation + outline, {}, false);
     addLayer(color, dilation, {}, true);
 }
 
-void Geometry::Append(std::span<const Vertex> vertices, std::span<const std::uint32_t> indices, Handle<Texture> texture, Material* material, Color tint, float edge) {
+void Geometry::Append(std::span<const Vertex> vertices, std::span<const std::uint32_t> indices, Handle<Texture> texture,
+                      Material* material, Color tint, float edge) {
     const Handle<Material> look = material;
     const Run* last = m_Runs.empty() ? nullptr : &m_Runs.back();
-    if (!last || last->Cover.Id() != texture.Id() || last->Look.Id() != look.Id() || last->Clip != m_Clip || last->Edge != edge)
+    if (!last || last->Cover.Id() != texture.Id() || last->Look.Id() != look.Id() || last->Clip != m_Clip ||
+        last->Edge != edge)
         m_Runs.push_back({texture, look, m_Clip, edge});
 
     Run& run = m_Runs.back();

@@ -25,7 +25,8 @@ Lighting Light::Current() {
         return {};
     const Light& light = *Immortal<EnabledLights>().back();
     const float intensity = light.m_Intensity;
-    return {light.GetTransform().Forward(), light.m_Color * Color{intensity, intensity, intensity}, light.m_SkyColor, light.m_ShadowStrength};
+    return {light.GetTransform().Forward(), light.m_Color * Color{intensity, intensity, intensity}, light.m_SkyColor,
+            light.m_ShadowStrength};
 }
 
 void Light::OnEnable() {

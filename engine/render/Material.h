@@ -17,7 +17,8 @@ enum class Shader {
     /// Text, with "_FaceDilate" (bolder), "_OutlineWidth" and "_OutlineColor", "_ShadowOffset" and "_ShadowColor".
     /// Lengths are shares of the font size; dilation and outline reach 0.14 together.
     Text,
-    /// Flat geometry in its plain colour, with a hole at "_Center" whose half sides are "_SliderX" and "_SliderY", all in
+    /// Flat geometry in its plain colour, with a hole at "_Center" whose half sides are "_SliderX" and "_SliderY", all
+    /// in
     /// the geometry's own space.
     RectMask,
 };

@@ -3,8 +3,8 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
 #include "engine/core/Json.h"
-#include "engine/render/Records.h"
 #include "engine/render/Primitives.h"
+#include "engine/render/Records.h"
 
 #include <glm/ext/matrix_transform.hpp>
 #include <glm/gtc/matrix_inverse.hpp>
@@ -25,8 +25,12 @@ struct ModelSource {
 
 struct PartSource {
     static void Describe(TypeBuilder<PartSource>& type) {
-        type.Field("shape", &PartSource::Form).Field("size", &PartSource::Size).Field("position", &PartSource::Position);
-        type.Field("rotation", &PartSource::Rotation).Field("color", &PartSource::Tint).Field("mirror", &PartSource::Mirror);
+        type.Field("shape", &PartSource::Form)
+            .Field("size", &PartSource::Size)
+            .Field("position", &PartSource::Position);
+        type.Field("rotation", &PartSource::Rotation)
+            .Field("color", &PartSource::Tint)
+            .Field("mirror", &PartSource::Mirror);
     }
 
     Primitive Form = Primitive::Box;
@@ -61,7 +65,8 @@ std::shared_ptr<Mesh> Mesh::Decode(const AssetSource& source) {
 }
 
 const std::shared_ptr<Mesh>& Mesh::Of(Primitive shape, Vec3 size) {
-    std::shared_ptr<Mesh>& mesh = Immortal<ShapeMeshes>()[{shape, std::bit_cast<std::array<std::uint32_t, 3>>(std::array{size.x, size.y, size.z})}];
+    std::shared_ptr<Mesh>& mesh = Immortal<ShapeMeshes>()[{
+        shape, std::bit_cast<std::array<std::uint32_t, 3>>(std::array{size.x, size.y, size.z})}];
     if (!mesh) {
         mesh = std::make_shared<Mesh>();
         BuildPrimitive(*mesh, shape, size);
@@ -70,7 +75,8 @@ const std::shared_ptr<Mesh>& Mesh::Of(Primitive shape, Vec3 size) {
 }
 
 void Mesh::Add(std::span<const MeshVertex> vertices, std::span<const std::uint32_t> indices) {
-    if (indices.size() % 3 != 0 || std::ranges::any_of(indices, [&](std::uint32_t index) { return index >= vertices.size(); }))
+    if (indices.size() % 3 != 0 ||
+        std::ranges::any_of(indices, [&](std::uint32_t index) { return index >= vertices.size(); }))
         throw std::out_of_range("The indices make no triangles of these vertices");
     const auto first = static_cast<std::uint32_t>(m_Vertices.size());
     for (const std::uint32_t index : indices)
@@ -89,7 +95,8 @@ void Mesh::Add(const Mesh& part, const Mat4& placement, Color tint) {
             m_Indices.push_back(first + part.m_Indices[i + corner]);
     for (std::size_t i = 0, count = part.m_Vertices.size(); i < count; ++i) {
         const MeshVertex vertex = part.m_Vertices[i];
-        Add({placement * Vec4(vertex.Position, 1), Normalized(normalTurn * vertex.Normal), vertex.Uv, Pixel::From(vertex.Tint.ToColor() * tint)});
+        Add({placement * Vec4(vertex.Position, 1), Normalized(normalTurn * vertex.Normal), vertex.Uv,
+             Pixel::From(vertex.Tint.ToColor() * tint)});
     }
 }
 

@@ -38,7 +38,8 @@ void MeshRenderer::Draw(DrawList& list) {
 void MeshRenderer::DrawWith(DrawList& list, Material& material) {
     const ShaderNames& names = ShaderNames::Get();
     const Parameters& own = Overrides();
-    const Color tint = GetColor() * material.GetColor(names.Color) * own.GetColor(names.ToonColor, material.GetColor(names.ToonColor));
+    const Color tint =
+        GetColor() * material.GetColor(names.Color) * own.GetColor(names.ToonColor, material.GetColor(names.ToonColor));
     const float power = own.GetFloat(names.Power, material.GetFloat(names.Power));
     list.Add(*GetMesh(), material, {GetTransform().LocalToWorld(), tint, power}, SortingOrder(), m_CastsShadow);
 }

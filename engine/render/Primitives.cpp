@@ -13,6 +13,11 @@ constexpr float Pi = glm::pi<float>();
 constexpr float RoundingShare = 0.22f;
 constexpr float WidestRounding = 0.18f;
 
+/// Round a body of that radius: bullets are many and small.
+int SidesFor(float radius) {
+    return radius <= 0.125f ? 8 : radius <= 0.25f ? 16 : radius < 1 ? 24 : 48;
+}
+
 /// Adds a sheet of columns × rows cells. Seen from its front, columns run to the right and rows upwards.
 template <class VertexAt>
 void AddGrid(Mesh& mesh, std::uint32_t columns, std::uint32_t rows, VertexAt vertexAt) {
@@ -23,7 +28,8 @@ void AddGrid(Mesh& mesh, std::uint32_t columns, std::uint32_t rows, VertexAt ver
 
     std::vector<std::uint32_t> indices;
     const auto addTriangle = [&](std::uint32_t a, std::uint32_t b, std::uint32_t c) {
-        const Vec3 first = vertices[b].Position - vertices[a].Position, second = vertices[c].Position - vertices[a].Position;
+        const Vec3 first = vertices[b].Position - vertices[a].Position,
+                   second = vertices[c].Position - vertices[a].Position;
         if (glm::length(glm::cross(first, second)) > 1e-5f * glm::dot(first, first))
             indices.insert(indices.end(), {a, b, c});
     };
@@ -78,27 +84,31 @@ Profile ProfileOf(Primitive shape, float r, float h) {
     const float bend = std::min(r, h);
     Profile profile;
     switch (shape) {
-    case Primitive::Cylinder: return {{{0, -h}, down}, {{r, -h}, down}, {{r, -h}, out}, {{r, h}, out}, {{r, h}, up}, {{0, h}, up}};
+    case Primitive::Cylinder:
+        return {{{0, -h}, down}, {{r, -h}, down}, {{r, -h}, out}, {{r, h}, out}, {{r, h}, up}, {{0, h}, up}};
     case Primitive::Cone: return {{{0, -h}, down}, {{r, -h}, down}, {{r, -h}, {2 * h, r}}, {{0, h}, {2 * h, r}}};
     case Primitive::Disc: return {{{r, 0}, up}, {{0, 0}, up}};
     case Primitive::Capsule:
         AddArc(profile, {0, bend - h}, {r, bend}, -Pi / 2, 0, 4);
         AddArc(profile, {0, h - bend}, {r, bend}, 0, Pi / 2, 4);
         return profile;
-    case Primitive::Torus: AddArc(profile, {r - std::min(r / 2, h), 0}, {std::min(r / 2, h), h}, -Pi, Pi, 8); return profile;
-    default: AddArc(profile, {}, {r, h}, -Pi / 2, Pi / 2, r < 0.2f ? 6 : 12); return profile;
+    case Primitive::Torus:
+        AddArc(profile, {r - std::min(r / 2, h), 0}, {std::min(r / 2, h), h}, -Pi, Pi, 8);
+        return profile;
+    default: AddArc(profile, {}, {r, h}, -Pi / 2, Pi / 2, SidesFor(r) / 2); return profile;
     }
 }
 
 void AddTurned(Mesh& mesh, Primitive shape, Vec3 half) {
     const Profile profile = ProfileOf(shape, half.x, half.y);
     const float depthShare = half.z / half.x;
-    const std::uint32_t columns = half.x < 0.2f ? 12 : half.x < 1 ? 24 : 48, rows = static_cast<std::uint32_t>(profile.size()) - 1;
+    const std::uint32_t columns = SidesFor(half.x), rows = static_cast<std::uint32_t>(profile.size()) - 1;
     AddGrid(mesh, columns, rows, [&](std::uint32_t column, std::uint32_t row) {
         const float angle = 2 * Pi * (column % columns) / columns, x = std::cos(angle), z = std::sin(angle);
         const auto [place, normal] = profile[row];
         const Vec3 position(place.x * x, place.y, place.x * z * depthShare);
-        const Vec2 uv = shape == Primitive::Disc ? 0.5f + 0.5f * Vec2(position.x / half.x, position.z / half.z) : Vec2(column, row) / Vec2(columns, rows);
+        const Vec2 uv = shape == Primitive::Disc ? 0.5f + 0.5f * Vec2(position.x / half.x, position.z / half.z)
+                                                 : Vec2(column, row) / Vec2(columns, rows);
         return MeshVertex{position, glm::normalize(Vec3(normal.x * x, normal.y, normal.x * z / depthShare)), uv};
     });
 }
@@ -109,7 +119,8 @@ void BuildPrimitive(Mesh& mesh, Primitive shape, Vec3 size) {
     const Vec3 half = glm::max(glm::abs(size), 1e-3f) / 2.0f;
     switch (shape) {
     case Primitive::Box: return AddBox(mesh, half, 0);
-    case Primitive::RoundedBox: return AddBox(mesh, half, std::min(2 * std::min({half.x, half.y, half.z}) * RoundingShare, WidestRounding));
+    case Primitive::RoundedBox:
+        return AddBox(mesh, half, std::min(2 * std::min({half.x, half.y, half.z}) * RoundingShare, WidestRounding));
     case Primitive::Quad: return AddSide(mesh, -AxisForward, AxisUp, {half.x, half.y, 0}, 0);
     case Primitive::Plane: return AddSide(mesh, AxisUp, AxisForward, {half.x, 0, half.z}, 0);
     default: return AddTurned(mesh, shape, half);

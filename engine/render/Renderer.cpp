@@ -14,8 +14,10 @@ void Renderer::Describe(TypeBuilder<Renderer>& type) {
         .Field("Material", &Renderer::m_First, &Renderer::SetMaterial)
         .Field("Materials", &Renderer::m_Materials, &Renderer::SetMaterials)
         .Field("SortingOrder", &Renderer::m_SortingOrder)
-        .Method("SetFloat", [](Renderer& self, std::string_view name, float value) { self.Overrides().SetFloat(name, value); })
-        .Method("SetColor", [](Renderer& self, std::string_view name, Color value) { self.Overrides().SetColor(name, value); });
+        .Method("SetFloat",
+                [](Renderer& self, std::string_view name, float value) { self.Overrides().SetFloat(name, value); })
+        .Method("SetColor",
+                [](Renderer& self, std::string_view name, Color value) { self.Overrides().SetColor(name, value); });
 }
 
 void Renderer::SetMaterials(std::span<const std::shared_ptr<Material>> materials) {

@@ -15,7 +15,8 @@ std::shared_ptr<Sprite> Sprite::Decode(const AssetSource& source) {
         return std::make_shared<Sprite>(Picture::FromPng(source.Bytes));
 
     const Drawing drawing(ParseJson(source.Bytes));
-    auto sprite = std::make_shared<Sprite>(drawing.PixelSize().x, drawing.PixelSize().y, [drawing] { return drawing.Paint(); });
+    auto sprite =
+        std::make_shared<Sprite>(drawing.PixelSize().x, drawing.PixelSize().y, [drawing] { return drawing.Paint(); });
     sprite->m_Size = drawing.Size();
     sprite->m_Border = drawing.Border();
     return sprite;

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-/// A texture for the UI or for a `SpriteRenderer`. Each sprite is a whole texture: the renderer itself gathers small ones
-/// on one sheet, so that they are drawn together. Stored as a PNG file or as a drawing (Drawing.h).
+/// A texture for the UI or for a `SpriteRenderer`. Each sprite is a whole texture: the renderer itself gathers small
+/// ones on one sheet, so that they are drawn together. Stored as a PNG file or as a drawing (Drawing.h).
 class Sprite : public Texture {
 public:
     static void Describe(TypeBuilder<Sprite>& type);

@@ -4,7 +4,8 @@
 
 namespace Engine {
 
-/// Draws a sprite in the world, centred on its object and upright, seen from −z. Fields: "Sprite", "Size", "FaceCamera".
+/// Draws a sprite in the world, centred on its object and upright, seen from −z. Fields: "Sprite", "Size",
+/// "FaceCamera".
 class SpriteRenderer : public Renderer {
 public:
     static void Describe(TypeBuilder<SpriteRenderer>& type);

@@ -67,7 +67,8 @@ bool IsBlank(char32_t code) {
 
 /// Of the scripts that are written without blanks.
 bool IsWide(char32_t code) {
-    return (code >= 0x2E80 && code <= 0x9FFF) || (code >= 0xF900 && code <= 0xFFEF) || (code >= 0x20000 && code <= 0x3FFFF);
+    return (code >= 0x2E80 && code <= 0x9FFF) || (code >= 0xF900 && code <= 0xFFEF) ||
+           (code >= 0x20000 && code <= 0x3FFFF);
 }
 
 bool MayBreakBetween(char32_t before, char32_t after) {
@@ -78,7 +79,8 @@ bool MayBreakBetween(char32_t before, char32_t after) {
         return true;
     if (before == '-')
         return after > '9';
-    return (IsWide(before) || IsWide(after)) && NeverFirst.find(after) == NeverFirst.npos && NeverLast.find(before) == NeverLast.npos;
+    return (IsWide(before) || IsWide(after)) && NeverFirst.find(after) == NeverFirst.npos &&
+           NeverLast.find(before) == NeverLast.npos;
 }
 
 /// A text cut into characters and lines. One serves all layouts, so that its memory is used again.
@@ -169,7 +171,8 @@ void TextLayout::Arrange(const Font& font, std::string_view text, const TextStyl
         for (std::size_t i = line.Begin; i < line.End; ++i) {
             const Character& character = paragraphs.Characters[i];
             if (const Glyph& glyph = *character.Shape; glyph.Distances) {
-                const Vec2 low = Vec2(pen, baseLine) + glyph.Box.Min() * style.Size, size = glyph.Box.Size() * style.Size;
+                const Vec2 low = Vec2(pen, baseLine) + glyph.Box.Min() * style.Size,
+                           size = glyph.Box.Size() * style.Size;
                 m_Glyphs.push_back({{low.x, low.y, size.x, size.y}, glyph.Distances.get(), character.Marked});
             }
             pen += character.Advance;

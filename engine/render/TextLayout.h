@@ -12,7 +12,8 @@ struct TextStyle {
     TextAlignment Alignment = TextAlignment::Center;
     /// Added between lines, in hundredths of the size.
     float LineSpacing = 0;
-    /// Whether lines break at the box's width: at blanks, between Chinese characters, and in a word only when it must be.
+    /// Whether lines break at the box's width: at blanks, between Chinese characters, and in a word only when it must
+    /// be.
     bool Wrap = true;
     /// Whether `<color=#RRGGBB>`, `<#RRGGBB>` (both also with alpha) and `</color>` are marks, or shown as they are.
     bool Marks = true;

@@ -15,7 +15,8 @@ std::shared_ptr<Texture> Texture::Decode(const AssetSource& source) {
 
 Texture::Texture(Picture picture) : m_Width(picture.Width), m_Height(picture.Height), m_Picture(std::move(picture)) {}
 
-Texture::Texture(int width, int height, std::function<Picture()> paint) : m_Width(width), m_Height(height), m_Paint(std::move(paint)) {}
+Texture::Texture(int width, int height, std::function<Picture()> paint)
+    : m_Width(width), m_Height(height), m_Paint(std::move(paint)) {}
 
 Texture::Texture(const std::shared_ptr<Texture>& other)
     : m_Source(other->m_Source ? other->m_Source : other), m_Width(other->m_Width), m_Height(other->m_Height) {}

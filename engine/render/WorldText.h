@@ -6,7 +6,8 @@
 namespace Engine {
 
 /// Draws a text in the world, upright and seen from −z, aligned in a box that is centred on its object.
-/// Fields: "Text", "Font", "FontSize" (world units), "Alignment", "LineSpacing", "Width" (0: no wrapping), "FaceCamera".
+/// Fields: "Text", "Font", "FontSize" (world units), "Alignment", "LineSpacing", "Width" (0: no wrapping),
+/// "FaceCamera".
 class WorldText : public Renderer {
 public:
     static void Describe(TypeBuilder<WorldText>& type);

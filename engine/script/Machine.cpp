@@ -3,6 +3,7 @@
 #include "engine/core/Type.h"
 #include "engine/script/Classes.h"
 
+#include <cstdlib>
 #include <cstring>
 
 namespace Engine::Lua {
@@ -18,6 +19,18 @@ int AddTraceback(lua_State* lua) {
     return 1;
 }
 
+/// The address sanitizer can't look into LuaJIT's own heap, and would take all that only scripts hold for leaks.
+lua_State* NewState() {
+#ifdef __SANITIZE_ADDRESS__
+    const auto allocate = [](void*, void* block, std::size_t, std::size_t size) -> void* {
+        return size > 0 ? std::realloc(block, size) : (std::free(block), nullptr);
+    };
+    return lua_newstate(allocate, nullptr);
+#else
+    return luaL_newstate();
+#endif
+}
+
 void PushWeakTable(lua_State* lua) {
     lua_newtable(lua);
     lua_createtable(lua, 0, 1);
@@ -28,7 +41,7 @@ void PushWeakTable(lua_State* lua) {
 
 } // namespace
 
-Machine::Machine(std::shared_ptr<ScriptFileReader> reader) : m_Lua(luaL_newstate()), m_Reader(std::move(reader)) {
+Machine::Machine(std::shared_ptr<ScriptFileReader> reader) : m_Lua(NewState()), m_Reader(std::move(reader)) {
     if (!m_Lua)
         throw std::bad_alloc();
     lua_pushlightuserdata(m_Lua, this);

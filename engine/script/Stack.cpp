@@ -199,7 +199,8 @@ bool ReadUnsigned(lua_State* lua, int index, std::uint64_t& result) {
 
 Instance* ReadInstance(lua_State* lua, int index) {
     auto* instance = static_cast<Instance*>(lua_touserdata(lua, index));
-    return instance && lua_objlen(lua, index) == sizeof(Instance) && instance->Mark == &InstanceMark ? instance : nullptr;
+    return instance && lua_objlen(lua, index) == sizeof(Instance) && instance->Mark == &InstanceMark ? instance
+                                                                                                     : nullptr;
 }
 
 int ReleaseInstance(lua_State* lua) {
@@ -209,14 +210,16 @@ int ReleaseInstance(lua_State* lua) {
     return 0;
 }
 
-Arguments::Arguments(lua_State* lua) {
-    const auto count = static_cast<std::size_t>(lua_gettop(lua));
-    if (count > m_Few.size())
-        m_Many.resize(count);
-    m_All = {m_Many.empty() ? m_Few.data() : m_Many.data(), count};
-    int index = 0;
-    for (Value& value : m_All)
-        value = Read(lua, ++index);
+Arguments::Arguments(lua_State* lua) : Arguments() {
+    const int count = lua_gettop(lua);
+    for (int index = 1; index <= count; ++index) {
+        if (count > std::ssize(m_Few)) {
+            m_Many.push_back(Read(lua, index));
+        } else {
+            new (m_Few + m_FewCount) Value(Read(lua, index));
+            ++m_FewCount;
+        }
+    }
 }
 
 } // namespace Engine::Lua

@@ -35,13 +35,20 @@ int ReleaseInstance(lua_State* lua);
 class Arguments {
 public:
     explicit Arguments(lua_State* lua);
+    Arguments(const Arguments&) = delete;
+    ~Arguments() { std::destroy_n(m_Few, m_FewCount); }
 
-    std::span<Value> All() const { return m_All; }
+    std::span<const Value> All() const { return m_Many.empty() ? std::span(m_Few, m_FewCount) : std::span(m_Many); }
 
 private:
-    std::array<Value, 5> m_Few;
+    Arguments() {}
+
+    /// Only the first `m_FewCount` exist: making and ending the others would be a good part of a call's cost.
+    union {
+        Value m_Few[8];
+    };
+    std::size_t m_FewCount = 0;
     ValueList m_Many;
-    std::span<Value> m_All;
 };
 
 } // namespace Engine::Lua

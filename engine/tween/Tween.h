@@ -86,7 +86,8 @@ public:
     Tween SetEase(Ease ease) const;
     /// The end value counts from the start value.
     Tween SetRelative() const;
-    /// How often it plays, each time from its start value, or `Forever` (in a sequence: once).
+    /// How often it plays, each time from its start value, or `Forever` (in a sequence: once). A sequence whose
+    /// tweens have all lost their targets plays no further loop.
     Tween SetLoops(int count) const;
     /// Independent of the time scale.
     Tween SetUnscaled() const;

@@ -38,7 +38,9 @@ struct Fed {
 
 struct State {
     // The phase before `Phase::Input`, so that all who read there see the same.
-    State() { Loop::Add(Phase::Loading, [this] { BeginFrame(); }); }
+    State() {
+        Loop::Add(Phase::Loading, [this] { BeginFrame(); });
+    }
 
     void BeginFrame() {
         Wheel = {};
@@ -128,38 +130,72 @@ Switch Of(Key key) {
 
 } // namespace
 
-Vec2 Input::MousePosition() { return Now().Mouse; }
+Vec2 Input::MousePosition() {
+    return Now().Mouse;
+}
 
-bool Input::HasMouse() { return Now().HasMouse; }
+bool Input::HasMouse() {
+    return Now().HasMouse;
+}
 
-bool Input::IsHeld(MouseButton button) { return Of(button).Held; }
+bool Input::IsHeld(MouseButton button) {
+    return Of(button).Held;
+}
 
-bool Input::WasPressed(MouseButton button) { return Of(button).Changed && Of(button).Held; }
+bool Input::WasPressed(MouseButton button) {
+    return Of(button).Changed && Of(button).Held;
+}
 
-bool Input::WasReleased(MouseButton button) { return Of(button).Changed && !Of(button).Held; }
+bool Input::WasReleased(MouseButton button) {
+    return Of(button).Changed && !Of(button).Held;
+}
 
-Vec2 Input::Wheel() { return Now().Wheel; }
+Vec2 Input::Wheel() {
+    return Now().Wheel;
+}
 
-std::span<const Touch> Input::Touches() { return Now().Touches; }
+std::span<const Touch> Input::Touches() {
+    return Now().Touches;
+}
 
-bool Input::MultiTouchEnabled() { return Now().MultiTouch; }
+bool Input::MultiTouchEnabled() {
+    return Now().MultiTouch;
+}
 
-void Input::SetMultiTouchEnabled(bool enabled) { Now().MultiTouch = enabled; }
+void Input::SetMultiTouchEnabled(bool enabled) {
+    Now().MultiTouch = enabled;
+}
 
-bool Input::IsHeld(Key key) { return Of(key).Held; }
+bool Input::IsHeld(Key key) {
+    return Of(key).Held;
+}
 
-bool Input::WasPressed(Key key) { return Of(key).Changed && Of(key).Held; }
+bool Input::WasPressed(Key key) {
+    return Of(key).Changed && Of(key).Held;
+}
 
-bool Input::WasReleased(Key key) { return Of(key).Changed && !Of(key).Held; }
+bool Input::WasReleased(Key key) {
+    return Of(key).Changed && !Of(key).Held;
+}
 
-void Input::FeedMouseMove(Vec2 position) { Now().Queue.push_back({Fed::MouseMove, 0, position}); }
+void Input::FeedMouseMove(Vec2 position) {
+    Now().Queue.push_back({Fed::MouseMove, 0, position});
+}
 
-void Input::FeedMouseButton(MouseButton button, bool down) { Now().Queue.push_back({Fed::Button, static_cast<int>(button), {}, down}); }
+void Input::FeedMouseButton(MouseButton button, bool down) {
+    Now().Queue.push_back({Fed::Button, static_cast<int>(button), {}, down});
+}
 
-void Input::FeedWheel(Vec2 notches) { Now().Queue.push_back({Fed::Wheel, 0, notches}); }
+void Input::FeedWheel(Vec2 notches) {
+    Now().Queue.push_back({Fed::Wheel, 0, notches});
+}
 
-void Input::FeedTouch(int fingerId, Vec2 position, bool down) { Now().Queue.push_back({Fed::Finger, fingerId, position, down}); }
+void Input::FeedTouch(int fingerId, Vec2 position, bool down) {
+    Now().Queue.push_back({Fed::Finger, fingerId, position, down});
+}
 
-void Input::FeedKey(Key key, bool down) { Now().Queue.push_back({Fed::Keyboard, static_cast<int>(key), {}, down}); }
+void Input::FeedKey(Key key, bool down) {
+    Now().Queue.push_back({Fed::Keyboard, static_cast<int>(key), {}, down});
+}
 
 } // namespace Engine

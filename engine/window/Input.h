@@ -23,7 +23,8 @@ struct Touch {
 /// Mouse, fingers and keys as they are in this frame. Positions are screen points, and may lie outside the screen.
 ///
 /// What is fed becomes visible in the next frame, before `Phase::Input`. A button, finger or key goes down or up at
-/// most once a frame, and doesn't move on after that: a quick click takes two frames, and each half is seen at its place.
+/// most once a frame, and doesn't move on after that: a quick click takes two frames, and each half is seen at its
+/// place.
 class Input {
 public:
     static Vec2 MousePosition();

@@ -17,8 +17,8 @@ public:
     struct Rotations {
         bool Portrait = true;
         bool PortraitUpsideDown = true;
-        bool LandscapeLeft = true;
-        bool LandscapeRight = true;
+        bool LandscapeLeft = false;
+        bool LandscapeRight = false;
 
         friend bool operator==(const Rotations&, const Rotations&) = default;
     };

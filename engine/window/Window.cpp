@@ -10,6 +10,8 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <dlfcn.h>
+#include <link.h>
 #include <thread>
 #include <utility>
 
@@ -26,6 +28,18 @@ constexpr int HighestFrameRate = 240;
 
 [[noreturn]] void Fail(std::string_view what) {
     throw std::runtime_error(fmt::format("{0} ({1})", what, SDL_GetError()));
+}
+
+/// Unloading the graphics driver would make a leak checker report the driver's global data.
+[[maybe_unused]] void KeepLibrariesLoaded() {
+    std::vector<std::string> names;
+    const auto note = [](dl_phdr_info* library, std::size_t, void* list) {
+        static_cast<std::vector<std::string>*>(list)->emplace_back(library->dlpi_name);
+        return 0;
+    };
+    dl_iterate_phdr(note, &names);
+    for (const std::string& name : names)
+        dlopen(name.c_str(), RTLD_LAZY | RTLD_NOLOAD | RTLD_NODELETE);
 }
 
 /// The default size, or less where the desktop is too low for it.
@@ -69,6 +83,11 @@ std::optional<MouseButton> ButtonOf(int button) {
 } // namespace
 
 Window::Video::Video(bool visible) {
+#ifdef __SANITIZE_THREAD__
+    // The software renderer's threads wait for each other in ways that a thread checker can't see.
+    setenv("LP_NUM_THREADS", "0", 1);
+    setenv("MESA_SHADER_CACHE_DISABLE", "true", 1);
+#endif
     // Otherwise each finger would also be a mouse.
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
@@ -90,7 +109,8 @@ Window::Video::~Video() {
 }
 
 Window::Window(const std::string& title, bool visible)
-    : m_Video(visible), m_Window(nullptr, SDL_DestroyWindow), m_Context(nullptr, SDL_GL_DeleteContext), m_Visible(visible) {
+    : m_Video(visible), m_Window(nullptr, SDL_DestroyWindow), m_Context(nullptr, SDL_GL_DeleteContext),
+      m_Visible(visible) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
@@ -100,12 +120,16 @@ Window::Window(const std::string& title, bool visible)
 
     const glm::ivec2 size = visible ? FirstSize() : glm::ivec2(16);
     const Uint32 flags = visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
-    m_Window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y, flags | SDL_WINDOW_OPENGL));
+    m_Window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
+                                    flags | SDL_WINDOW_OPENGL));
     if (!m_Window)
         Fail("Can't open an OpenGL window");
     m_Context.reset(SDL_GL_CreateContext(m_Window.get()));
     if (!m_Context)
         Fail("OpenGL 3.3 isn't available");
+#ifdef __SANITIZE_ADDRESS__
+    KeepLibrariesLoaded();
+#endif
     if (!visible)
         return;
 

@@ -12,8 +12,8 @@ union SDL_Event;
 
 namespace Engine {
 
-/// The system's window with its OpenGL 3.3 context. It feeds `Input`, keeps `Screen` up to date, tells the scene when it
-/// is minimised and restored, opens addresses and asks the program to quit. The `Display` owns it.
+/// The system's window with its OpenGL 3.3 context. It feeds `Input`, keeps `Screen` up to date, tells the scene when
+/// it is minimised and restored, opens addresses and asks the program to quit. The `Display` owns it.
 class Window {
 public:
     /// One that isn't `visible` needs no screen and leaves the screen's size alone. Throws `std::runtime_error`.

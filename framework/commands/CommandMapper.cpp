@@ -6,6 +6,7 @@
 #include "framework/commands/EventCommand.h"
 #include "framework/mvc/InjectorFactory.h"
 #include "framework/pools/RefPool.h"
+#include "framework/util/ScopeExit.h"
 
 #include <algorithm>
 
@@ -33,6 +34,16 @@ private:
 
     std::vector<std::shared_ptr<Command>> m_Commands;
 };
+
+/// Returns a pooled command to its pool. `hold` is the mapper's, if that still had one.
+void GiveBack(Command& command, std::shared_ptr<Command> hold) {
+    RefCollection& pool = RefPool::GetReferenceCollection(command.GetType());
+    const bool isPooled = pool.IsContains(&command);
+    if (hold && (!isPooled || pool.DespawnedCount() >= pool.LimitAmount()))
+        Immortal<ReleasedCommands>().Keep(std::move(hold));
+    if (isPooled)
+        pool.Despawn(&command);
+}
 
 } // namespace
 
@@ -127,18 +138,13 @@ void CommandMapper::ReleaseCommand(Command& command) {
         return taken;
     };
     Running released = take(m_ParallelCommands);
-    if (!released.Step) {
+    const bool wasParallel = released.Step != nullptr;
+    if (!wasParallel)
         released = take(m_SequenceCommands);
-        if (released.Step)
-            Next(released.Binding, Payload(command.Data()), static_cast<std::size_t>(command.sequenceId()) + 1);
-    }
 
-    RefCollection& pool = RefPool::GetReferenceCollection(command.GetType());
-    const bool isPooled = pool.IsContains(&command);
-    if (released.Step && (!isPooled || pool.DespawnedCount() >= pool.LimitAmount()))
-        Immortal<ReleasedCommands>().Keep(std::move(released.Step));
-    if (isPooled)
-        pool.Despawn(&command);
+    const ScopeExit giveBack([&] { GiveBack(command, std::move(released.Step)); });
+    if (released.Step && !wasParallel)
+        Next(released.Binding, Payload(command.Data()), static_cast<std::size_t>(command.sequenceId()) + 1);
 }
 
 std::shared_ptr<Command> EventCommandMapper::CreateCommand(const Value& cmd, const CommandMapping& mapping,

@@ -115,10 +115,11 @@ void EventDispatcher::InvokeEventCallback(IEvent& evt, const EventCallback& call
         callback(evt);
     } catch (const BadCast&) {
         // A method's name isn't known at run time; the event that it hears finds it as well.
-        LoggerHelper::ErrorFormat("An EventCallback is attempting an illegal cast. One possible reason is not typing the "
-                                  "payload to IEvent in your callback. Another is illegal casting of the data.\n"
-                                  "Target class: {0} method: its listener of {1}",
-                                  Value(callback.Owner()).ToString(), evt.type.ToString());
+        LoggerHelper::ErrorFormat(
+            "An EventCallback is attempting an illegal cast. One possible reason is not typing the "
+            "payload to IEvent in your callback. Another is illegal casting of the data.\n"
+            "Target class: {0} method: its listener of {1}",
+            Value(callback.Owner()).ToString(), evt.type.ToString());
     }
 }
 
@@ -143,7 +144,8 @@ void EventDispatcher::RemoveTriggerable(ITriggerable& target) {
 
 void EventDispatcher::ApplyRemovals() {
     if (m_TriggerDepth == 0)
-        std::erase_if(m_TriggerClients, [](const TriggerClient& client) { return client.IsRemoved || client.IsGone(); });
+        std::erase_if(m_TriggerClients,
+                      [](const TriggerClient& client) { return client.IsRemoved || client.IsGone(); });
 }
 
 bool EventDispatcher::Trigger(const Value& key, const Value& data) {

@@ -7,7 +7,8 @@
 namespace LumoFramework {
 
 /// What a pooled command leaves behind when it asks for an asset: its firing's arguments, and what to do with both when
-/// the asset is there. The command itself serves other firings by then. Pooled, so that a warm request allocates nothing.
+/// the asset is there. The command itself serves other firings by then. Pooled, so that a warm request allocates
+/// nothing.
 class PendingLoad final : public Engine::Object, public IReference {
 public:
     /// `asset` is null when it couldn't be loaded.

@@ -32,7 +32,8 @@ void BaseViewCenter::AddView(IView* view) {
 
 void BaseViewCenter::RemoveView(IView* view) {
     if (const auto* object = dynamic_cast<const Object*>(view))
-        std::erase_if(m_Views, [name = object->GetType().Name()](const Entry& entry) { return entry.ClassName == name; });
+        std::erase_if(m_Views,
+                      [name = object->GetType().Name()](const Entry& entry) { return entry.ClassName == name; });
 }
 
 IView* BaseViewCenter::GetView(const Type& type) const {

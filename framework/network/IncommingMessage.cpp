@@ -1,8 +1,8 @@
 #include "framework/network/IncommingMessage.h"
 
 #include "engine/core/Describe.h"
+#include "framework/network/EndianBitConverter.h"
 #include "framework/network/IPeer.h"
-#include "protocol/Frame.h"
 
 namespace LumoFramework {
 
@@ -18,9 +18,7 @@ void IncommingMessage::Describe(Engine::TypeBuilder<IncommingMessage>& type) {
 }
 
 std::int32_t IncommingMessage::AsInt() const {
-    if (m_Data.size() < sizeof(std::int32_t))
-        throw std::invalid_argument("The body is too short for a number");
-    return Protocol::ReadBigEndian<std::int32_t>(m_Data);
+    return EndianBitConverter::Big.ToInt32(m_Data, 0);
 }
 
 void IncommingMessage::Respond(Message message, ResponseStatus statusCode) const {

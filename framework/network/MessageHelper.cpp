@@ -1,9 +1,9 @@
 #include "framework/network/MessageHelper.h"
 
 #include "engine/core/Log.h"
+#include "framework/network/EndianBitConverter.h"
 #include "framework/network/IncommingMessage.h"
 #include "framework/util/LoggerHelper.h"
-#include "protocol/Frame.h"
 
 #include <fmt/core.h>
 #include <google/protobuf/message.h>
@@ -23,18 +23,19 @@ Message MessageFactory::Create(std::int16_t opCode, std::string data) const {
 }
 
 std::optional<IncommingMessage> MessageFactory::FromBytes(std::string_view buffer, int, IPeer* peer) const {
-    const auto frame = Protocol::Frame::Parse(buffer);
-    if (!frame) {
-        const std::size_t missing = Protocol::Frame::HeaderSize - buffer.size();
-        Engine::Log::Error(
-            fmt::format("WS Failed parsing an incoming message End of stream reached with {0} byte{1} left to read.",
-                        missing, missing == 1 ? "" : "s"));
+    try {
+        EndianBinaryReader reader(EndianBitConverter::Big, buffer);
+        const std::int16_t opCode = reader.ReadInt16();
+        const std::int32_t requestId = reader.ReadInt32();
+        reader.ReadInt16(); // the length, which servers don't keep to: their bodies can be longer than it can say
+        std::optional<IncommingMessage> message(std::in_place, opCode, std::string(reader.Rest()), peer);
+        message->SetAckRequestId(requestId);
+        message->SetStatus(ResponseStatus::Success);
+        return message;
+    } catch (const std::exception& error) {
+        Engine::Log::Error(std::string("WS Failed parsing an incoming message ") + error.what());
         return std::nullopt;
     }
-    std::optional<IncommingMessage> message(std::in_place, frame->OpCode, std::string(frame->Body), peer);
-    message->SetAckRequestId(frame->RequestId);
-    message->SetStatus(ResponseStatus::Success);
-    return message;
 }
 
 void MessageHelper::SetFactory(std::unique_ptr<MessageFactory> factory) {
@@ -46,8 +47,8 @@ Message MessageHelper::Create(std::int16_t opCode, std::string data) {
 }
 
 Message MessageHelper::Create(std::int16_t opCode, std::int32_t value) {
-    std::string data;
-    Protocol::AppendBigEndian(data, value);
+    std::string data(sizeof value, 0);
+    EndianBitConverter::Big.CopyBytes(value, data, 0);
     return Create(opCode, std::move(data));
 }
 

@@ -17,6 +17,7 @@ public:
     void Init(std::string url, std::int16_t opCode);
     /// -1 when idle.
     std::int16_t OpCode() const { return m_OpCode; }
+    void SetOpCode(std::int16_t opCode) { m_OpCode = opCode; }
 
     using IPeer::SendMessage;
     /// The PUT starts at once; its end is noticed only while the task runs.
@@ -30,6 +31,10 @@ public:
     void Clear() override;
     /// Aborts the PUT that is under way.
     void Shut();
+    /// The same. The time-out goes on running, so the request still gets its one answer.
+    void Dispose() { Shut(); }
+    /// Ends the request with that answer.
+    void HandleMessage(const IncommingMessage& message);
 
     /// What `HttpClient::PeerShut` is told.
     bool blockUI = false;
@@ -39,7 +44,6 @@ private:
     void RegisterAck(Message message, int timeoutSecs);
     void SendServerMessage();
     void HandleDataReceived(std::string_view buffer, int start);
-    void HandleMessage(const IncommingMessage& message);
     void TriggerTimeOutAck();
 
     static inline std::int32_t m_PeerIdGenerator = 10000;

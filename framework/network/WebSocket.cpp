@@ -80,6 +80,11 @@ void WebSocket::Connect() {
 }
 
 void WebSocket::Close() {
+    if (IsConnected())
+        End();
+}
+
+void WebSocket::End() {
     if (!m_Socket)
         return;
     m_State->Enter(Phase::Ended);
@@ -87,7 +92,7 @@ void WebSocket::Close() {
 }
 
 void WebSocket::Dispose() {
-    Close();
+    End();
     m_Socket.reset();
     m_Thread.reset();
 }

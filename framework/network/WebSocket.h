@@ -18,9 +18,10 @@ public:
     virtual ~WebSocket();
 
     void Connect();
-    /// Closes an open connection after what was sent before; gives up an attempt.
+    /// Closes an open connection after what was sent before; does nothing to any other.
     void Close();
-    /// Closes and lets go of the I/O thread. The last socket to do so ends the thread, and waits for it.
+    /// Closes, or gives up the attempt, and lets go of the I/O thread. The last socket to do so ends the thread, and
+    /// waits for it.
     void Dispose();
 
     /// Queues one binary message. False, and nothing is sent, when the socket isn't connected.
@@ -40,6 +41,8 @@ public:
     std::string Error() const;
 
 private:
+    void End();
+
     std::string m_Uri;
     std::shared_ptr<SocketThread> m_Thread;
     std::shared_ptr<SocketState> m_State;

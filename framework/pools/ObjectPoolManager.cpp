@@ -117,7 +117,8 @@ void ObjectPoolManager::UnloadAllAssets() {
     for (const auto& pool : m_ObjectPools)
         pool->UnloadPoolAssets();
     m_FxPool->UnloadPoolAssets();
-    std::erase_if(m_Homes, [](const auto& entry) { return !entry.second.Pool->IsContains(entry.second.Instance.Get()); });
+    std::erase_if(m_Homes,
+                  [](const auto& entry) { return !entry.second.Pool->IsContains(entry.second.Instance.Get()); });
 }
 
 void ObjectPoolManager::Shut() {

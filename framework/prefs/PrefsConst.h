@@ -11,7 +11,7 @@ struct PrefsConst {
     static constexpr char Newbie_Trap_Tips[] = "Newbie_Trap_Tips";             ///< bool
     static constexpr char Newbie_Guide_Step_Id[] = "Newbie_Guide_Step_Id";     ///< int: the last step reached
     static constexpr char Newbie_Guide_Step_Time[] = "Newbie_Guide_Step_Time"; ///< long: when, in seconds since 1970
-    static constexpr char UpShootGuide[] = "UpShootGuide"; ///< int: 1 first page seen, 2 finished
+    static constexpr char UpShootGuide[] = "UpShootGuide";                     ///< int: 1 first page seen, 2 finished
 
     // Settings.
     static constexpr char Auto_Skill[] = "Auto_Skill";                       ///< bool

@@ -96,8 +96,9 @@ public:
         auto values = Engine::ValueAs<Engine::ValueList>(m_Value);
         values.resize(std::tuple_size_v<Tuple>);
         Tuple converted;
-        std::apply([value = values.begin()]<class... T>(T&... item) mutable { ((item = Engine::ValueAs<T>(*value++)), ...); },
-                   converted);
+        std::apply(
+            [value = values.begin()]<class... T>(T&... item) mutable { ((item = Engine::ValueAs<T>(*value++)), ...); },
+            converted);
         return TakePack<Tuple>() = std::move(converted);
     }
 

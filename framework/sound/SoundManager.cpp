@@ -111,7 +111,8 @@ void SoundManager::ForEachEffect(Work work) {
 void SoundManager::Init() {
     if (m_ResourcesMgr)
         m_ResourcesMgr->LoadAssetAsync<AudioMixer>(
-            ViewConst::mixer_master, true, {this, [this](std::shared_ptr<AudioMixer> mixer) { m_MasterMixer = mixer; }});
+            ViewConst::mixer_master, true,
+            {this, [this](std::shared_ptr<AudioMixer> mixer) { m_MasterMixer = mixer; }});
 }
 
 void SoundManager::Execute(float deltaTime) {

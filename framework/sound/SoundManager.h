@@ -14,8 +14,8 @@ namespace LumoFramework {
 class ResourcesManager;
 
 /// The module that plays music and effects; the game reaches it through the signals of SoundSignals.h, whose commands
-/// load the clips. `audioType` is a clip's asset name, and each has a pool of sources. `audioGroup` names a group of the
-/// master mixer; an empty or unknown one is the default output. Volumes are from 0 to 1. Main thread only.
+/// load the clips. `audioType` is a clip's asset name, and each has a pool of sources. `audioGroup` names a group of
+/// the master mixer; an empty or unknown one is the default output. Volumes are from 0 to 1. Main thread only.
 class SoundManager : public IModule {
 public:
     using Clip = std::shared_ptr<Engine::AudioClip>;

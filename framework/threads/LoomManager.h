@@ -14,7 +14,8 @@ public:
 
     /// Blocks while all places are taken. What the action throws is dropped.
     static void RunAsync(Engine::Action a);
-    /// Runs it in the next frame step, or in the first one after `time` seconds of scaled time. What it throws is logged.
+    /// Runs it in the next frame step, or in the first one after `time` seconds of scaled time. What it throws is
+    /// logged.
     static void QueueOnMainThread(Engine::Action action, float time = 0);
 
     void Execute(float deltaTime) override;

@@ -107,8 +107,10 @@ void TimersManager::Describe(TypeBuilder<TimersManager>& type) {
                                Base time) { SetTimer(owner, interval, loops, action, time.value_or(Default)); })
         .Static("SetLoopableTimer", [](float interval, Action action,
                                        Base time) { SetLoopableTimer(interval, action, time.value_or(Default)); })
-        .Static("SetLoopableTimer", [](Object* owner, float interval, Action action,
-                                       Base time) { SetLoopableTimer(owner, interval, action, time.value_or(Default)); })
+        .Static("SetLoopableTimer",
+                [](Object* owner, float interval, Action action, Base time) {
+                    SetLoopableTimer(owner, interval, action, time.value_or(Default));
+                })
         .Static("ClearTimer", &ClearTimer)
         .Static("GetTimerByName", &GetTimerByName)
         .Static("ResetTimer", [](Action action) { ResetTimer(action); })

@@ -32,6 +32,7 @@ protected:
 
 /// The guide's overlay: it masks the screen but for one target, and shows the step's text beside that. Its object
 /// carries a `RectMask`, the mask image's a `MaskFilter`. Half a second after it starts it shows step 1.
+/// On the Guide layer it needs `UIManager::SetGuideCamera(false)`, or the target in the hole is blurred too.
 class GuidePanel : public Engine::Component {
 public:
     static void Describe(Engine::TypeBuilder<GuidePanel>& type);

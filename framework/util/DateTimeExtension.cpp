@@ -45,8 +45,8 @@ milliseconds TakeFraction(const char*& text) {
 std::optional<DateTime> Read(const char* text) {
     std::tm fields{};
     Take(text, fields, {" %a,"});
-    const bool hasDate =
-        Take(text, fields, {" %m/%d/%Y", " %m-%d-%Y", " %Y-%m-%d", " %Y/%m/%d", " %d %b %Y", " %b %d, %Y", " %b %d %Y"});
+    const bool hasDate = Take(
+        text, fields, {" %m/%d/%Y", " %m-%d-%Y", " %Y-%m-%d", " %Y/%m/%d", " %d %b %Y", " %b %d, %Y", " %b %d %Y"});
     if (hasDate && *text == 'T')
         ++text;
     const bool hasTime = Take(text, fields, {" %I:%M:%S %p", " %I:%M %p", " %H:%M:%S", " %H:%M"});

@@ -6,8 +6,8 @@
 
 namespace LumoFramework {
 
-/// Appends lines to "logs/log_yyyyMMdd.txt" of the persistent folder, of the day on which it was made. Threads may share
-/// one. Failures go to the engine's log.
+/// Appends lines to "logs/log_yyyyMMdd.txt" of the persistent folder, of the day on which it was made. Threads may
+/// share one. Failures go to the engine's log.
 class LogFileWriter {
 public:
     LogFileWriter();

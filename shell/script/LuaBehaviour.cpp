@@ -93,7 +93,8 @@ void LuaBehaviour::AddClick(SceneObject* go, ScriptFunctionPtr luafunc) {
     if (!go || !luafunc || !luafunc->IsValid())
         return;
     if (buttons)
-        throw std::invalid_argument("AddClick: duplicate key " + m_ModuleName + "; use AddButtonClick for more buttons");
+        throw std::invalid_argument("AddClick: duplicate key " + m_ModuleName +
+                                    "; use AddButtonClick for more buttons");
     auto* button = go->GetComponent<Button>();
     if (!button)
         throw std::invalid_argument("AddClick: " + go->Path() + " has no button");

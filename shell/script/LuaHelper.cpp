@@ -224,7 +224,8 @@ void LuaHelper::ShowGetItemTips(std::string_view str) {
     boost::split(entries, str, [](char letter) { return letter == '|'; });
     if (auto* tips = dynamic_cast<IItemTips*>(UIManager::GetUI(ViewConst::prefab_UIGetItemTips)))
         return tips->InsertItemTips(entries);
-    UIManager::ShowUI(ViewConst::prefab_UIGetItemTips, UIOpenType::Stack, {}, ValueList(entries.begin(), entries.end()));
+    UIManager::ShowUI(ViewConst::prefab_UIGetItemTips, UIOpenType::Stack, {},
+                      ValueList(entries.begin(), entries.end()));
 }
 
 void LuaHelper::OpenShop() {

@@ -14,8 +14,12 @@ void GameLoginCommand::Execute() {
     Retain();
     m_StartTimer = Engine::Time::RealTime();
     GameClient::FirstLoginRefused = {this, &GameLoginCommand::FailGameLogin};
-    Session::SendAccountLogin({this, &GameLoginCommand::OnLoginSuccess}, {this, &GameLoginCommand::OnLoginError},
-                              {this, &GameLoginCommand::OnHttpError});
+    // Without the settings there is neither a version nor an address: the player must still get to the error panel.
+    if (!Engine::Log::Guard([this] {
+            Session::SendAccountLogin({this, &GameLoginCommand::OnLoginSuccess},
+                                      {this, &GameLoginCommand::OnLoginError}, {this, &GameLoginCommand::OnHttpError});
+        }))
+        return FailAccountLogin(Session::NetworkFailure);
     Tell(&ISessionAnalytics::LogconnectLoginServer);
 }
 

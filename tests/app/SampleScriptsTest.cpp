@@ -29,7 +29,8 @@ struct SampleScripts : RunningGame {
     /// Has the server push a message, written as a script's table, and waits until the scripts have had it.
     void Push(std::int16_t opCode, const std::string& message, const std::string& table) {
         Run("heard = false; Events.On(" + std::to_string(opCode) + ", function() heard = true end)");
-        const Value body = Run("return require('pb').encode('com.orvanta.online.message.proto." + message + "', " + table + ")");
+        const Value body =
+            Run("return require('pb').encode('com.orvanta.online.message.proto." + message + "', " + table + ")");
         m_Server->Push(Protocol::Frame{opCode, 0, *body.If<std::string>()}.ToBytes());
         Await([] { return Run("return heard") == Value(true); }, message);
     }
@@ -128,7 +129,8 @@ TEST_F(SampleScripts, TheModelsAnswerWhatCompiledCodeAsks) {
     Push(OpCodes::SC_ITEM_LIST_MSG, "ItemList", "{ bagList = { { dbId = 'a', itemId = 14003, count = 2 } } }");
     Push(OpCodes::SC_HOOK_SHOW_MSG, "HookShowList",
          "{ time = 90, tankList = { 1001 }, addTankNum = 2, additionList = { { addition = 0.15 } } }");
-    Push(OpCodes::SC_MONTH_CARD_LIST_MSG, "MonthCardListResult", "{ list = { { cardId = 2, time = Util.GetTime() + 1e6 } } }");
+    Push(OpCodes::SC_MONTH_CARD_LIST_MSG, "MonthCardListResult",
+         "{ list = { { cardId = 2, time = Util.GetTime() + 1e6 } } }");
     Push(OpCodes::SC_BATTLE_REPORT_MSG, "BattleReportResult", "{ stageId = 10201 }");
     Run(R"(attributes = {}; AttrCenter.RefreshAttrItemData(attributes, 1002)
         TeamModel.GetCurrentTanks(); MonthlyCardModel.isSuperCard()

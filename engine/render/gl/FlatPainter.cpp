@@ -106,7 +106,8 @@ void FlatPainter::Add(const DrawList::Item& item, const Mat4& viewProjection, gl
     }
 }
 
-Rect FlatPainter::ChooseTexture(const Geometry::Run& run, std::span<const Geometry::PackedVertex> vertices, State& state) {
+Rect FlatPainter::ChooseTexture(const Geometry::Run& run, std::span<const Geometry::PackedVertex> vertices,
+                                State& state) {
     state.Texture = m_Textures.Sheet();
     const Texture* texture = run.Cover.Get();
     if (!texture)
@@ -122,17 +123,17 @@ Rect FlatPainter::ChooseTexture(const Geometry::Run& run, std::span<const Geomet
     return m_Textures.PlaceOnSheet(*texture).value();
 }
 
-void FlatPainter::Gather(const Geometry::Run& run, std::span<const Geometry::PackedVertex> vertices, Rect uv, const Mat4& toClip, Color tint) {
+void FlatPainter::Gather(const Geometry::Run& run, std::span<const Geometry::PackedVertex> vertices, Rect uv,
+                         const Mat4& toClip, Color tint) {
     const Material* material = run.Look.Get();
     if (material)
         tint = tint * material->GetColor(ShaderNames::Get().Color);
     const bool additive = material && material->GetBlend() == Blend::Additive;
     for (const Geometry::PackedVertex& vertex : vertices) {
         const Color color = vertex.Tint.ToColor() * tint;
-        m_Vertices.push_back({toClip * Vec4(vertex.Position, 1),
-                              m_State.Mask ? Vec2(vertex.Position) : uv.Min() + vertex.Uv * uv.Size(),
-                              Pixel::From({color.r * color.a, color.g * color.a, color.b * color.a, additive ? 0 : color.a}),
-                              run.Edge});
+        m_Vertices.push_back(
+            {toClip * Vec4(vertex.Position, 1), m_State.Mask ? Vec2(vertex.Position) : uv.Min() + vertex.Uv * uv.Size(),
+             Pixel::From({color.r * color.a, color.g * color.a, color.b * color.a, additive ? 0 : color.a}), run.Edge});
     }
 }
 
@@ -142,7 +143,8 @@ void FlatPainter::Flush() {
     if (const Material* mask = m_State.Mask) {
         const ShaderNames& names = ShaderNames::Get();
         m_Masked.Use();
-        m_Masked.Set("uHole", Vec4(Vec2(mask->GetVector(names.Center)), mask->GetFloat(names.SliderX), mask->GetFloat(names.SliderY)));
+        m_Masked.Set("uHole", Vec4(Vec2(mask->GetVector(names.Center)), mask->GetFloat(names.SliderX),
+                                   mask->GetFloat(names.SliderY)));
     } else {
         m_Plain.Use();
         m_Plain.Set("uSpread", 2.0f * Font::SpreadPixels / m_Textures.SheetSide());

@@ -36,7 +36,8 @@ private:
 
     /// Sets the texture of `state`; answers the part of it that the run's own texture coordinates span.
     Rect ChooseTexture(const Geometry::Run& run, std::span<const Geometry::PackedVertex> vertices, State& state);
-    void Gather(const Geometry::Run& run, std::span<const Geometry::PackedVertex> vertices, Rect uv, const Mat4& toClip, Color tint);
+    void Gather(const Geometry::Run& run, std::span<const Geometry::PackedVertex> vertices, Rect uv, const Mat4& toClip,
+                Color tint);
 
     TextureStore& m_Textures;
     int& m_DrawCalls;

@@ -43,7 +43,8 @@ void Switch(GLenum capability, bool on) {
 
 void Attribute(GLuint index, int parts, GLenum type, std::size_t stride, std::size_t offset, bool perInstance) {
     glEnableVertexAttribArray(index);
-    glVertexAttribPointer(index, parts, type, type == GL_UNSIGNED_BYTE, static_cast<GLsizei>(stride), reinterpret_cast<const void*>(offset));
+    glVertexAttribPointer(index, parts, type, type == GL_UNSIGNED_BYTE, static_cast<GLsizei>(stride),
+                          reinterpret_cast<const void*>(offset));
     glVertexAttribDivisor(index, perInstance);
 }
 
@@ -108,7 +109,8 @@ void Target::CopyTo(GLuint framebuffer, Rect place) const {
     const glm::ivec2 low = place.Min(), high = place.Max();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
-    glBlitFramebuffer(0, 0, m_Size.x, m_Size.y, low.x, low.y, high.x, high.y, GL_COLOR_BUFFER_BIT, high - low == m_Size ? GL_NEAREST : GL_LINEAR);
+    glBlitFramebuffer(0, 0, m_Size.x, m_Size.y, low.x, low.y, high.x, high.y, GL_COLOR_BUFFER_BIT,
+                      high - low == m_Size ? GL_NEAREST : GL_LINEAR);
 }
 
 } // namespace Engine::Gl

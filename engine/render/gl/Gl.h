@@ -53,7 +53,8 @@ void Attribute(GLuint index, int parts, GLenum type, std::size_t stride, std::si
 
 class Program {
 public:
-    /// `source` holds both stages, told apart by `#ifdef VERTEX`; `defines` go before it. Throws when it doesn't compile.
+    /// `source` holds both stages, told apart by `#ifdef VERTEX`; `defines` go before it. Throws when it doesn't
+    /// compile.
     explicit Program(const char* source, const std::string& defines = "");
 
     void Use() const { glUseProgram(m_Name); }
@@ -82,7 +83,9 @@ public:
     /// Only of a target with one sample.
     GLuint ColorTexture() const { return m_Color; }
     /// Stretched to fit. A target with several samples goes only to one of its own size.
-    void CopyTo(const Target& other) const { CopyTo(other.m_Framebuffer, {0, 0, float(other.m_Size.x), float(other.m_Size.y)}); }
+    void CopyTo(const Target& other) const {
+        CopyTo(other.m_Framebuffer, {0, 0, float(other.m_Size.x), float(other.m_Size.y)});
+    }
     void CopyTo(GLuint framebuffer, Rect place) const;
 
 private:

@@ -140,7 +140,8 @@ void MeshPainter::DrawShadowMap(Items casters, int resolution) {
     glBindFramebuffer(GL_FRAMEBUFFER, m_ShadowTarget);
     Gl::Bind(Gl::Unit::Shadows, m_ShadowMap);
     if (std::exchange(m_ShadowResolution, resolution) != resolution) {
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT16, resolution, resolution, 0, GL_DEPTH_COMPONENT, GL_UNSIGNED_SHORT, nullptr);
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT16, resolution, resolution, 0, GL_DEPTH_COMPONENT,
+                     GL_UNSIGNED_SHORT, nullptr);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, m_ShadowMap, 0);
         glDrawBuffer(GL_NONE);
         glReadBuffer(GL_NONE);
@@ -204,7 +205,8 @@ void MeshPainter::Bind(Mesh& mesh) {
     using Instance = DrawList::Instance;
     glBindBuffer(GL_ARRAY_BUFFER, m_InstanceBuffer);
     for (GLuint column = 0; column < 4; ++column)
-        Gl::Attribute(4 + column, 4, GL_FLOAT, sizeof(Instance), offsetof(Instance, ToWorld) + column * sizeof(Vec4), true);
+        Gl::Attribute(4 + column, 4, GL_FLOAT, sizeof(Instance), offsetof(Instance, ToWorld) + column * sizeof(Vec4),
+                      true);
     Gl::Attribute(8, 4, GL_FLOAT, sizeof(Instance), offsetof(Instance, Tint), true);
     Gl::Attribute(9, 1, GL_FLOAT, sizeof(Instance), offsetof(Instance, Power), true);
 }
@@ -223,7 +225,8 @@ MeshPainter::Items MeshPainter::DrawInstances(Items items, bool anyMaterial) {
     Bind(*first.Solid);
     glEnable(GL_CULL_FACE);
     glFrontFace(mirrored ? GL_CCW : GL_CW);
-    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(first.Solid->Indices().size()), GL_UNSIGNED_INT, nullptr, static_cast<GLsizei>(m_Instances.size()));
+    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(first.Solid->Indices().size()), GL_UNSIGNED_INT, nullptr,
+                            static_cast<GLsizei>(m_Instances.size()));
     ++m_DrawCalls;
     return items.subspan(m_Instances.size());
 }

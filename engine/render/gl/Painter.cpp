@@ -94,7 +94,8 @@ RenderSettings Painter::Settings() const {
     RenderSettings settings;
     settings.RenderScale = std::clamp(wanted.RenderScale, SmallestRenderScale, 1.0f);
     settings.Samples = m_Frugal ? 1 : std::clamp(wanted.Samples, 1, m_MostSamples);
-    settings.ShadowResolution = m_Frugal ? std::min(wanted.ShadowResolution, FrugalShadowResolution) : wanted.ShadowResolution;
+    settings.ShadowResolution =
+        m_Frugal ? std::min(wanted.ShadowResolution, FrugalShadowResolution) : wanted.ShadowResolution;
     settings.ShadowDistance = wanted.ShadowDistance;
     settings.SoftShadows = wanted.SoftShadows && !m_Frugal;
     return settings;

@@ -6,8 +6,8 @@
 
 namespace Engine {
 
-/// Draws the scene with OpenGL: the main camera, the overlays of its stack, then the screen's own canvases. The `Display`
-/// owns it.
+/// Draws the scene with OpenGL: the main camera, the overlays of its stack, then the screen's own canvases. The
+/// `Display` owns it.
 class Painter {
 public:
     /// For a `live` picture on a software renderer, it leaves out the costliest settings of the quality level.

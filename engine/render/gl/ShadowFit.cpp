@@ -36,8 +36,9 @@ Box CasterBox(const DrawList& list, const Mat4& toLight) {
     for (const DrawList::Item* caster : list.ShadowCasters()) {
         const Mat4 placement = toLight * caster->Placed.ToWorld;
         const Vec3 half = (caster->Solid->Max() - caster->Solid->Min()) / 2.0f;
-        box.Enclose(placement * Vec4(caster->Solid->Min() + half, 1),
-                    glm::abs(placement[0]) * half.x + glm::abs(placement[1]) * half.y + glm::abs(placement[2]) * half.z);
+        box.Enclose(placement * Vec4(caster->Solid->Min() + half, 1), glm::abs(placement[0]) * half.x +
+                                                                          glm::abs(placement[1]) * half.y +
+                                                                          glm::abs(placement[2]) * half.z);
     }
     return box;
 }
@@ -54,9 +55,11 @@ std::optional<ShadowFit> ShadowFit::For(const DrawList& list, Vec3 lightDirectio
         return {};
 
     const float needed = std::max(high.x - low.x, high.y - low.y) * Slack;
-    const float side = std::exp2(std::ceil(std::log2(needed) * SizesInOctave) / SizesInOctave), pixel = side / resolution;
+    const float side = std::exp2(std::ceil(std::log2(needed) * SizesInOctave) / SizesInOctave),
+                pixel = side / resolution;
     const Vec2 corner = glm::floor((low + high - side) / 2.0f / pixel) * pixel;
-    const Mat4 projection = glm::orthoLH_NO(corner.x, corner.x + side, corner.y, corner.y + side, casters.Low.z - 1, casters.High.z + 1);
+    const Mat4 projection =
+        glm::orthoLH_NO(corner.x, corner.x + side, corner.y, corner.y + side, casters.Low.z - 1, casters.High.z + 1);
     return ShadowFit{projection * toLight, pixel};
 }
 

@@ -24,7 +24,8 @@ Picture Prepared(const Picture& picture, glm::ivec2 size, int margin) {
         return prepared;
     for (int y = 0; y < size.y; ++y) {
         for (int x = 0; x < size.x; ++x) {
-            const Pixel from = picture.At(std::clamp(x - margin, 0, picture.Width - 1), std::clamp(y - margin, 0, picture.Height - 1));
+            const Pixel from =
+                picture.At(std::clamp(x - margin, 0, picture.Width - 1), std::clamp(y - margin, 0, picture.Height - 1));
             const auto scaled = [&](int part) { return static_cast<std::uint8_t>((part * from.a + 127) / 255); };
             prepared.At(x, y) = {scaled(from.r), scaled(from.g), scaled(from.b), from.a};
         }
@@ -38,7 +39,8 @@ Picture Halved(const Picture& picture) {
         for (int x = 0; x < half.Width; ++x) {
             const Pixel *lower = &picture.At(2 * x, 2 * y), *upper = lower + picture.Width;
             for (const auto part : {&Pixel::r, &Pixel::g, &Pixel::b, &Pixel::a})
-                half.At(x, y).*part = static_cast<std::uint8_t>((lower[0].*part + lower[1].*part + upper[0].*part + upper[1].*part + 2) / 4);
+                half.At(x, y).*part = static_cast<std::uint8_t>(
+                    (lower[0].*part + lower[1].*part + upper[0].*part + upper[1].*part + 2) / 4);
         }
     }
     return half;
@@ -70,7 +72,8 @@ void TextureStore::RenewSheet() {
         Gl::Bind(Gl::Unit::Flat, m_Sheet);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAX_LEVEL, SheetLevels - 1);
         for (int level = 0; level < SheetLevels; ++level)
-            glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, m_SheetSide >> level, m_SheetSide >> level, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+            glTexImage2D(GL_TEXTURE_2D, level, GL_RGBA8, m_SheetSide >> level, m_SheetSide >> level, 0, GL_RGBA,
+                         GL_UNSIGNED_BYTE, nullptr);
     }
     m_Shelves.clear();
     m_Places.clear();
@@ -84,7 +87,8 @@ GLuint TextureStore::Single(const Texture& texture) {
         entry->second.Source = source;
         const Picture picture = Prepared(texture.Pixels(), {texture.Width(), texture.Height()}, 0);
         Gl::Bind(Gl::Unit::Flat, entry->second.Name);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width, picture.Height, 0, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
+        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, picture.Width, picture.Height, 0, GL_RGBA, GL_UNSIGNED_BYTE,
+                     picture.Pixels.data());
         glGenerateMipmap(GL_TEXTURE_2D);
     }
     return entry->second.Name;
@@ -96,7 +100,8 @@ void TextureStore::Tidy() {
 
 std::optional<glm::ivec2> TextureStore::Reserve(glm::ivec2 size) {
     const int height = RoundUp(size.y, ShelfStep);
-    auto shelf = std::ranges::find_if(m_Shelves, [&](const Shelf& s) { return s.Height == height && s.Used + size.x <= m_SheetSide; });
+    auto shelf = std::ranges::find_if(
+        m_Shelves, [&](const Shelf& s) { return s.Height == height && s.Used + size.x <= m_SheetSide; });
     if (shelf == m_Shelves.end()) {
         const int bottom = m_Shelves.empty() ? 0 : m_Shelves.back().Bottom + m_Shelves.back().Height;
         if (bottom + height > m_SheetSide)
@@ -116,10 +121,12 @@ std::optional<Rect> TextureStore::Add(const Picture& picture) {
     for (int level = 0; level < SheetLevels; ++level) {
         if (level > 0)
             copy = Halved(copy);
-        glTexSubImage2D(GL_TEXTURE_2D, level, corner->x >> level, corner->y >> level, copy.Width, copy.Height, GL_RGBA, GL_UNSIGNED_BYTE, copy.Pixels.data());
+        glTexSubImage2D(GL_TEXTURE_2D, level, corner->x >> level, corner->y >> level, copy.Width, copy.Height, GL_RGBA,
+                        GL_UNSIGNED_BYTE, copy.Pixels.data());
     }
     const float pixel = 1.0f / m_SheetSide;
-    return Rect{(corner->x + Margin) * pixel, (corner->y + Margin) * pixel, picture.Width * pixel, picture.Height * pixel};
+    return Rect{(corner->x + Margin) * pixel, (corner->y + Margin) * pixel, picture.Width * pixel,
+                picture.Height * pixel};
 }
 
 } // namespace Engine

@@ -118,7 +118,8 @@ TEST_F(Animations, AnAnimatorThatComesBackStartsClean) {
 }
 
 TEST_F(Animations, AClipPlaysOnceHoldsItsEndAndCanBeRewound) {
-    Animation& animation = Playing(R"({"tracks": [{"target": "Gun", "rotation": [[0, [0, 0, 0]], [1, [0, 270, 0]]]}]})");
+    Animation& animation =
+        Playing(R"({"tracks": [{"target": "Gun", "rotation": [[0, [0, 0, 0]], [1, [0, 270, 0]]]}]})");
     Quarters(2);
     animation.Play();
     Quarters(1);
@@ -133,7 +134,8 @@ TEST_F(Animations, AClipPlaysOnceHoldsItsEndAndCanBeRewound) {
 
 TEST_F(Animations, EachEasingTakesItsOwnWay) {
     for (const auto& [easing, x] : {std::pair{"Linear", 8.0f}, {"Smooth", 5.0f}, {"Step", 0.0f}}) {
-        Playing(std::string(R"({"tracks": [{"position": [[0, [0, 0, 0]], [1, [32, 0, 0]]], "ease": ")") + easing + "\"}]}");
+        Playing(std::string(R"({"tracks": [{"position": [[0, [0, 0, 0]], [1, [32, 0, 0]]], "ease": ")") + easing +
+                "\"}]}");
         Quarters(1);
         EXPECT_EQ(Tank.GetTransform().LocalPosition().x, x) << easing;
     }
@@ -141,7 +143,8 @@ TEST_F(Animations, EachEasingTakesItsOwnWay) {
 
 TEST_F(Animations, TargetsThatAreMissingOrGoneArePassedOver) {
     const LogCapture log;
-    Playing(R"({"length": 9, "tracks": [{"target": "Wing", "scale": [[0, [2, 2, 2]]]}, {"target": "Gun", "color": [[0, "#FF0000"]]}]})");
+    Playing(
+        R"({"length": 9, "tracks": [{"target": "Wing", "scale": [[0, [2, 2, 2]]]}, {"target": "Gun", "color": [[0, "#FF0000"]]}]})");
     Quarters(1);
     Gun.GetObject().Destroy();
     Quarters(3);

@@ -1,5 +1,7 @@
 #include "engine/core/Files.h"
+#include "engine/core/Loop.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "tests/support/TempFolder.h"
 
 #include <glm/gtc/epsilon.hpp>
@@ -39,6 +41,15 @@ TEST(Random, RepeatsWithItsSeedKeepsItsRangeAndCanBeScripted) {
     EXPECT_EQ(draw(), first);
     EXPECT_EQ(std::set(first.begin(), first.end()), (std::set{-2, -1, 0, 1}));
     EXPECT_EQ(Random::Range(5, 5), 5);
+}
+
+TEST(Time, FixedStepsSeeTheSameGameTimeHoweverTheFramesFall) {
+    std::vector<float> seen;
+    Loop::Add(Phase::FixedStep, [&seen] { seen.push_back(Time::GameTime()); });
+    for (const float frame : {0.005f, 0.05f, 0.03f})
+        Loop::Advance(frame);
+    EXPECT_THAT(seen, testing::Pointwise(testing::FloatEq(), {0.02f, 0.04f, 0.06f, 0.08f}));
+    EXPECT_FLOAT_EQ(Time::GameTime(), 0.085f);
 }
 
 TEST(Files, AFailedWriteNamesTheFileAndLeavesTheOldContent) {

@@ -46,6 +46,14 @@ TEST(Callback, IsIdentifiedByTargetAndMethodOrByBeingACopy) {
     EXPECT_NE(once, Action(closure));
 }
 
+TEST(Callback, IsEmptyOnceMovedFrom) {
+    Action kept = [text = std::string("too large to lie inline")] { EXPECT_FALSE(text.empty()); };
+    const Action taken = std::move(kept);
+    taken();
+    kept();
+    EXPECT_FALSE(kept);
+}
+
 TEST(Callback, NeverRunsAfterItsOwnerIsGone) {
     auto owner = std::make_unique<Counter>();
     int calls = 0;

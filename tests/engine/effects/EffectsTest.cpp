@@ -29,7 +29,8 @@ struct Effects : testing::Test {
 
     template <class T>
     T& Make(const std::string& fields) {
-        return *Staged("{\"components\": {\"" + TypeOf<T>().FullName() + "\": {" + fields + "}}}").template GetComponent<T>();
+        return *Staged("{\"components\": {\"" + TypeOf<T>().FullName() + "\": {" + fields + "}}}")
+                    .template GetComponent<T>();
     }
     /// What the camera draws, in the world.
     std::vector<Geometry::PackedVertex> Drawn() {
@@ -64,10 +65,8 @@ TEST_F(Effects, ABurstComesWhereTheObjectWasPutAndLivesItsLife) {
 
 TEST_F(Effects, EmittersGiveTheirCounts) {
     const std::pair<const char*, int> cases[] = {
-        {R"("Rate": 10, "Duration": 1.1)", 11},
-        {R"("Rate": 2, "Loop": true)", 6},
-        {R"("Burst": 5, "Loop": true)", 15},
-        {R"("Burst": 50, "MaxParticles": 8)", 8},
+        {R"("Rate": 10, "Duration": 1.1)", 11},      {R"("Rate": 2, "Loop": true)", 6},
+        {R"("Burst": 5, "Loop": true)", 15},         {R"("Burst": 50, "MaxParticles": 8)", 8},
         {R"("Burst": 5, "PlayOnEnable": false)", 0},
     };
     for (const auto& [fields, count] : cases) {

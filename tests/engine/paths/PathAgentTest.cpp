@@ -48,6 +48,26 @@ TEST(PathAgent, DrivesRoundAWallThroughAGapOfOneCellWhileAFlierGoesOver) {
     EXPECT_EQ(Where(flier).y, 2);
 }
 
+TEST(PathAgent, WithoutAMaskItKeepsToTheFirstGraphEvenWhenItStartsAgainstAWall) {
+    AddObstacle({10, 15}, {4, 1.23f});
+    ScanDefaultMap();
+    PathAgent& tank = Send({10, 0, 14}, {10, 0, 18});
+    tank.GetComponent<PathSeeker>()->GraphMask.clear();
+    for (int step = 0; step < 200; ++step) {
+        Loop::FixedSteps();
+        ASSERT_FALSE(Physics::OverlapsAny(Convex::Sphere(Where(tank), 0.1f))) << step;
+    }
+    EXPECT_TRUE(tank.ReachedDestination());
+}
+
+TEST(PathAgent, ADestinationThatIsNotANumberGivesNoPath) {
+    ScanDefaultMap();
+    const PathAgent& agent = Send({11, 0, 10}, {NAN, 0, 20});
+    Loop::FixedSteps();
+    EXPECT_TRUE(agent.RemainingPath().empty());
+    EXPECT_EQ(Where(agent), Vec3(11, 0, 10));
+}
+
 TEST(PathAgent, SlowsDownInProportionAndStopsAtItsDistance) {
     ScanDefaultMap();
     PathAgent& agent = Send({7, 0, 10}, {7, 0, 20});
@@ -174,8 +194,9 @@ TEST(PathAgent, NobodyInACrowdGetsStuckOrLeavesTheGraphOfARandomMap) {
     EXPECT_EQ(crowd.size(), 0u);
 }
 
-TEST(PathAgent, AgentsOnOneSpotArePushedApart) {
+TEST(PathAgent, AgentsOnOneSpotArePushedApartWhateverBecameOfAThird) {
     ScanDefaultMap();
+    Send(Vec3(NAN), {}).GetObject().AddComponent<LocalAvoidance>();
     PathAgent &a = Send({11, 0, 10}, {11, 0, 20}), &b = Send({11, 0, 10}, {11, 0, 20});
     a.GetObject().AddComponent<LocalAvoidance>();
     b.GetObject().AddComponent<LocalAvoidance>();

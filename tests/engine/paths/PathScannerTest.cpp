@@ -34,6 +34,7 @@ TEST(PathScanner, NearestLooksAtAllGraphsAndPrefersTheFirst) {
     EXPECT_EQ(scanner.Nearest({10.2f, 0, 15}).value().Graph, 1u);
     EXPECT_NEAR(scanner.Nearest({10.2f, 0, 15}, std::vector<std::string>{"Land"}).value().Point.x, 9.6f, 1e-3f);
     EXPECT_LT(glm::distance(scanner.Nearest({-1e20f, 0, 15}).value().Point, Vec3(5.4f, 0, 15)), 1e-3f);
+    EXPECT_FALSE(scanner.Nearest({NAN, 0, 15}));
 }
 
 TEST(PathScanner, NearestNeverAnswersTheOriginAndNothingWhereAllIsClosed) {
@@ -65,6 +66,8 @@ TEST(PathScanner, ARiverPartsTheLandAndAPathEndsAtItsBank) {
 TEST(PathScanner, BadSettingsAreRefusedAndTheLastScanStays) {
     GridGraph& graph = ScanDefaultMap().Graphs()[0];
     graph.SetDimensions(10, -1, 0.2f);
+    EXPECT_THROW(graph.Scan(), std::invalid_argument);
+    graph.SetDimensions(10, 10, INFINITY);
     EXPECT_THROW(graph.Scan(), std::invalid_argument);
     graph.SetDimensions(10, 10, 0.2f);
     graph.Obstacles = {"Lava"};

@@ -65,6 +65,14 @@ TEST(Physics, ACastOfNoLengthOrDirectionFindsNothing) {
     EXPECT_EQ(Physics::CastAll(Convex::Sphere(Vec3(NAN), 1), AxisRight, hits), 0);
 }
 
+TEST(Physics, ABoxMayBeEndless) {
+    PlaceBox({3, 0, 0});
+    EXPECT_TRUE(Physics::OverlapsAny(Convex::Box({3, 50, 0}, {1, INFINITY, 1})));
+    EXPECT_FALSE(Physics::OverlapsAny(Convex::Box({5, 50, 0}, {1, INFINITY, 1})));
+    PlaceBox({0, 0, 5}, {INFINITY, 1, 1});
+    EXPECT_EQ(Physics::Raycast({{700, 0, 0}, AxisForward}).value().Point, Vec3(700, 0, 4.5f));
+}
+
 TEST(Physics, ARayFindsTheSeamBetweenTwoWallsAndFarThings) {
     PlaceBox({-0.5f, 0.5f, 5});
     PlaceBox({0.5f, 0.5f, 5});

@@ -1,7 +1,7 @@
+#include "engine/prefs/Preferences.h"
 #include "engine/core/Files.h"
 #include "engine/core/Loop.h"
 #include "engine/core/System.h"
-#include "engine/prefs/Preferences.h"
 #include "engine/prefs/PreferencesFile.h"
 #include "tests/support/LogCapture.h"
 

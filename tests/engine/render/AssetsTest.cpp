@@ -11,8 +11,10 @@ constexpr Pixel Red{255, 0, 0, 255}, Blue{0, 0, 255, 255};
 /// Whether each triangle runs clockwise as seen from where its normals point.
 bool FacesOutward(const Mesh& mesh) {
     for (std::size_t i = 0; i < mesh.Indices().size(); i += 3) {
-        const MeshVertex &a = mesh.Vertices()[mesh.Indices()[i]], &b = mesh.Vertices()[mesh.Indices()[i + 1]], &c = mesh.Vertices()[mesh.Indices()[i + 2]];
-        if (!(glm::dot(glm::cross(b.Position - a.Position, c.Position - a.Position), a.Normal + b.Normal + c.Normal) > 0))
+        const MeshVertex &a = mesh.Vertices()[mesh.Indices()[i]], &b = mesh.Vertices()[mesh.Indices()[i + 1]],
+                         &c = mesh.Vertices()[mesh.Indices()[i + 2]];
+        if (!(glm::dot(glm::cross(b.Position - a.Position, c.Position - a.Position), a.Normal + b.Normal + c.Normal) >
+              0))
             return false;
     }
     return !mesh.Indices().empty();

@@ -4,14 +4,16 @@ using namespace Engine;
 
 TEST(Camera, AnOrthographicOneMapsUnitsToPixelsFromTheLowerLeft) {
     const Camera& camera = *Staged(R"({"position": [1, 20, 2], "rotation": [90, 0, 0],
-        "components": {"Camera": {"Orthographic": true, "OrthographicSize": 6.4}}})").GetComponent<Camera>();
+        "components": {"Camera": {"Orthographic": true, "OrthographicSize": 6.4}}})")
+                                .GetComponent<Camera>();
     EXPECT_THAT(camera.WorldToScreenPoint({2, 5, 4}), IsAt(Vec3(460, 840, 15)));
     EXPECT_THAT(camera.WorldToViewportPoint({-2.6f, 0, 8.4f}), IsAt(Vec3(0, 1, 20)));
     EXPECT_THAT(camera.ScreenPointToRay({460, 840}).Direction, IsAt(-AxisUp));
 }
 
 TEST(Camera, PointsRaysAndTheMatrixAgree) {
-    Camera& camera = *Staged(R"({"position": [3, 9, -7], "rotation": [40, 25, 10], "components": {"Camera": {}}})").GetComponent<Camera>();
+    Camera& camera = *Staged(R"({"position": [3, 9, -7], "rotation": [40, 25, 10], "components": {"Camera": {}}})")
+                          .GetComponent<Camera>();
     const Vec3 point(5, 1, 2);
     for (const bool orthographic : {false, true}) {
         camera.SetOrthographic(orthographic);

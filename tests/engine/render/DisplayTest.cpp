@@ -82,7 +82,8 @@ TEST_F(Pictures, ABlurredCameraBlursOnlyWhileItDrawsAndNotItsOwn) {
     Screen::SetSize(400, 400);
     AddBox({0, 0, 0}, Red);
     Camera& overlay = *Staged(R"({"position": [0, 0, -10],
-        "components": {"Camera": {"Orthographic": true, "Overlay": true, "CullingMask": 0, "Blur": 1}}})").GetComponent<Camera>();
+        "components": {"Camera": {"Orthographic": true, "Overlay": true, "CullingMask": 0, "Blur": 1}}})")
+                           .GetComponent<Camera>();
     Main.AddToStack(overlay);
     EXPECT_EQ(At(222, 200), Black);
 
@@ -144,7 +145,8 @@ TEST_F(Pictures, FlatGeometryGoesByOrderAndKeepsToItsClipBlendAndMask) {
 }
 
 TEST_F(Pictures, TextHasItsColourInsideAndItsOutlineRoundIt) {
-    const auto outlined = Decoded<Material>(R"({"Shader": "Text", "Parameters": {"_OutlineWidth": 0.1, "_OutlineColor": "#FF0000"}})");
+    const auto outlined =
+        Decoded<Material>(R"({"Shader": "Text", "Parameters": {"_OutlineWidth": 0.1, "_OutlineColor": "#FF0000"}})");
     TextLayout layout;
     layout.Arrange(*Font::Default(), "<#00FF00>l", {.Size = 90}, {0, 0, 100, 100});
     Sheet sheet;

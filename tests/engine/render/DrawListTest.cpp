@@ -31,7 +31,8 @@ TEST(DrawList, WhatIsBlendedGoesByOrderThenFromFarToNear) {
 
 TEST(DrawList, AMeshIsDrawnWithEachOfItsMaterials) {
     Renderer& renderer = *Staged(R"({"components": {"MeshRenderer": {}}})").GetComponent<Renderer>();
-    const std::shared_ptr<Material> both[] = {std::make_shared<Material>(), std::make_shared<Material>(Shader::Rim, Blend::Alpha)};
+    const std::shared_ptr<Material> both[] = {std::make_shared<Material>(),
+                                              std::make_shared<Material>(Shader::Rim, Blend::Alpha)};
     renderer.SetMaterials(both);
     DrawList list;
     list.Collect(&StagedCamera());
@@ -44,7 +45,8 @@ TEST(DrawList, AMeshIsDrawnWithEachOfItsMaterials) {
 
 TEST(DrawList, ASpriteThatFacesTheCameraKeepsItsPlaceAndScale) {
     auto& sprite = *Staged(R"({"position": [0, 1, 0], "rotation": [0, 70, 0], "scale": [2, 2, 2],
-        "components": {"SpriteRenderer": {"FaceCamera": true}}})").GetComponent<SpriteRenderer>();
+        "components": {"SpriteRenderer": {"FaceCamera": true}}})")
+                        .GetComponent<SpriteRenderer>();
     sprite.SetSprite(Decoded<Sprite>(R"({"size": [100, 50]})"));
     Camera& camera = StagedCamera();
     camera.GetTransform().SetEulerAngles({90, 0, 0});

@@ -21,12 +21,16 @@ inline Engine::SceneObject& Staged(std::string_view json) {
 
 /// Looks along z from z = −10, and sees from −5 to 5 in height.
 inline Engine::Camera& StagedCamera() {
-    return *Staged(R"({"position": [0, 0, -10], "components": {"Camera": {"Orthographic": true, "Background": "#000000"}}})").GetComponent<Engine::Camera>();
+    return *Staged(
+                R"({"position": [0, 0, -10], "components": {"Camera": {"Orthographic": true, "Background": "#000000"}}})")
+                .GetComponent<Engine::Camera>();
 }
 
 template <class T>
 void ExpectRefused(std::string_view bytes, const std::string& complaint) {
-    EXPECT_THAT([&] { Decoded<T>(bytes); }, testing::ThrowsMessage<Engine::ContentError>(testing::AllOf(testing::HasSubstr("Sample"), testing::HasSubstr(complaint)))) << bytes;
+    EXPECT_THAT([&] { Decoded<T>(bytes); }, testing::ThrowsMessage<Engine::ContentError>(testing::AllOf(
+                                                testing::HasSubstr("Sample"), testing::HasSubstr(complaint))))
+        << bytes;
 }
 
 MATCHER_P(IsAt, wanted, "") {

@@ -42,12 +42,15 @@ TEST(TextLayout, BreaksLinesWhereAReaderWould) {
 }
 
 TEST(TextLayout, AlignmentAndSpacingMoveTheGlyphs) {
-    const auto firstAt = [](TextAlignment alignment) { return Vec3(Arranged("Hi", {.Alignment = alignment}).Glyphs()[0].Box.Min(), 0); };
+    const auto firstAt = [](TextAlignment alignment) {
+        return Vec3(Arranged("Hi", {.Alignment = alignment}).Glyphs()[0].Box.Min(), 0);
+    };
     const Vec3 free(Vec2(1000, 400) - Arranged("Hi").Size(), 0), topLeft = firstAt(TextAlignment::TopLeft);
     EXPECT_GT(topLeft.y, 360);
     EXPECT_THAT(firstAt(TextAlignment::Center) - topLeft, IsAt(free * Vec3(0.5f, -0.5f, 0)));
     EXPECT_THAT(firstAt(TextAlignment::BottomRight) - topLeft, IsAt(free * Vec3(1, -1, 0)));
-    EXPECT_NEAR(Arranged("a\nb", {.Size = 40, .LineSpacing = 25}).Size().y - Arranged("a\nb", {.Size = 40}).Size().y, 10, 1e-3);
+    EXPECT_NEAR(Arranged("a\nb", {.Size = 40, .LineSpacing = 25}).Size().y - Arranged("a\nb", {.Size = 40}).Size().y,
+                10, 1e-3);
 }
 
 TEST(TextLayout, MarksNestAndWhatIsNoMarkIsShown) {

@@ -85,7 +85,7 @@ TEST_F(Binding, ReachesMembersOfClassesBasesAndUndescribedSubclasses) {
                   {"pet:Eat('a\\0b')", "text of 3"},
                   {"pet:Eat(Engine.Vec3(1, 2, 3))", "vector"},
                   {"Zoo.Animal.Eat(pet, 1)", "number"},
-                  {"Zoo.Animal.Sum(1, 2, 3, 4, 5, 6, 7, nil)", "8"},
+                  {"Zoo.Animal.Sum(1, 2, 3, 4, 5, 6, 7, 8, nil)", "9"},
                   {"pet:Sum(1)", "1"},
                   {"pet.Sum(1, 2)", "2"},
                   {"Zoo.Animal.Kingdom", "animals"},
@@ -119,10 +119,8 @@ TEST_F(Binding, ClassesRegisteredLaterAppear) {
 }
 
 TEST_F(Binding, IntegersBeyondTheExactRangeTravelAsText) {
-    const std::pair<std::int64_t, const char*> cases[] = {{1ll << 53, "number"},
-                                                          {(1ll << 53) + 1, "string"},
-                                                          {-(1ll << 53) - 1, "string"},
-                                                          {INT64_MIN, "string"}};
+    const std::pair<std::int64_t, const char*> cases[] = {
+        {1ll << 53, "number"}, {(1ll << 53) + 1, "string"}, {-(1ll << 53) - 1, "string"}, {INT64_MIN, "string"}};
     for (const auto& [id, kind] : cases) {
         m_Pet.Id = id;
         EXPECT_EQ(Run("local id = pet.Id; pet.Id = 0; pet.Id = id; return type(id)"), Value(kind)) << id;

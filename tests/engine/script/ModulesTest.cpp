@@ -25,19 +25,20 @@ struct Modules : ScriptFixture {
 };
 
 TEST_F(Modules, PbEncodesAndDecodesTables) {
-    ExpectValues({{"Hex(pb.encode('shop.Order', { count = 150, items = { { id = 1 } }, ids = { 1, 2 }, other = 1 }))",
-                   "08 96 01 1A 02 08 01 5A 02 01 02"},
-                  {"Again({}).count .. Again({}).note .. #Again({}).items .. Again({}).kind", "00PLAIN"},
-                  {"Again({}).best", "nil"},
-                  {"Again({ best = {} }).best.id", "0"},
-                  {"Again({ account = '-9007199254740993' }).account", "-9007199254740993"},
-                  {"Again({ mask = '18446744073709551615' }).mask", "18446744073709551615"},
-                  {"Again({ account = '12' }).account == 12", "true"},
-                  {"Again({ price = 1.5, paid = true }).price", "1.5"},
-                  {"Again({ kind = 1 }).kind .. Again({ kind = 'GIFT' }).kind .. Again({ kind = 9 }).kind", "GIFTGIFT9"},
-                  {"Again({ byName = { a = { id = 4 }, b = { id = 5 } } }).byName.b.id", "5"},
-                  {"pb.type('shop.Item')", ".shop.Item"},
-                  {"pb.type('shop.None')", "nil"}});
+    ExpectValues(
+        {{"Hex(pb.encode('shop.Order', { count = 150, items = { { id = 1 } }, ids = { 1, 2 }, other = 1 }))",
+          "08 96 01 1A 02 08 01 5A 02 01 02"},
+         {"Again({}).count .. Again({}).note .. #Again({}).items .. Again({}).kind", "00PLAIN"},
+         {"Again({}).best", "nil"},
+         {"Again({ best = {} }).best.id", "0"},
+         {"Again({ account = '-9007199254740993' }).account", "-9007199254740993"},
+         {"Again({ mask = '18446744073709551615' }).mask", "18446744073709551615"},
+         {"Again({ account = '12' }).account == 12", "true"},
+         {"Again({ price = 1.5, paid = true }).price", "1.5"},
+         {"Again({ kind = 1 }).kind .. Again({ kind = 'GIFT' }).kind .. Again({ kind = 9 }).kind", "GIFTGIFT9"},
+         {"Again({ byName = { a = { id = 4 }, b = { id = 5 } } }).byName.b.id", "5"},
+         {"pb.type('shop.Item')", ".shop.Item"},
+         {"pb.type('shop.None')", "nil"}});
 }
 
 TEST_F(Modules, PbRefusesWhatDoesNotFit) {

@@ -56,7 +56,9 @@ TEST_F(State, ScriptsComeFromTheReaderAlone) {
     m_Reader->Files = {{"A/B", "runs = (runs or 0) + 1; return { name = ... }"},
                        {"Bad", "x = = 1"},
                        {"Deep", "function Inner()\nerror('oops') end\nfunction Outer() Inner() end"}};
-    ExpectValues({{"require('A.B').name", "A.B"}, {"require('A.B') and runs", "1"}, {"dofile('A/B') and runs", "2"},
+    ExpectValues({{"require('A.B').name", "A.B"},
+                  {"require('A.B') and runs", "1"},
+                  {"dofile('A/B') and runs", "2"},
                   {"loadfile('None')", "nil"}});
     ExpectErrors({{"require('ltn12')", "no script 'ltn12'"},
                   {"require('Bad')", "Bad.lua:1:"},

@@ -25,7 +25,8 @@ void Push(SDL_Event event) {
 
 TEST(Window, SaysSoWhenThereIsNoDisplay) {
     setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    EXPECT_THAT([] { Window("Tarn", true); }, testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("no display")));
+    EXPECT_THAT([] { Window("Tarn", true); },
+                testing::ThrowsMessage<std::runtime_error>(testing::HasSubstr("no display")));
 }
 
 TEST(Window, TurnsTheSystemsEventsIntoInputWithYUpwards) {

@@ -8,6 +8,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 using namespace Engine;
 using namespace LumoFramework;
 using testing::ElementsAre;
@@ -22,6 +24,16 @@ struct CommonCommands : testing::Test {
 
     void Spawn(std::string_view name, Vec3 position = {}) {
         Channel.PostCommand<SpawnFromPoolSignal>(name, {}, position, {}, [this](Transform* t) { Got.push_back(t); });
+    }
+
+    /// Runs frames until the bundle, which a thread reads, is in and its requests are answered.
+    void Settle() {
+        for (int i = 0; i < 20000 && !Resources.FindLoaded("yard.motor3d"); ++i) {
+            Loop::Frames();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        Loop::Advance(0.02f);
+        Loop::Advance(0.02f);
     }
 
     TestContent Content;
@@ -41,7 +53,7 @@ TEST_F(CommonCommands, TwoSpawnsOfOneFrameEachGetTheirOwnInstance) {
     Spawn("prefab_WoodenCrate", {2, 0, 0});
     Channel.PostCommand<SpawnFromPoolSignal>("prefab_WoodenCrate", {}, {}, {}, {});
     EXPECT_TRUE(Got.empty());
-    Loop::Frames(10);
+    Settle();
 
     ASSERT_EQ(Got.size(), 2u);
     EXPECT_EQ(Got[0]->Position().x, 1);
@@ -55,7 +67,7 @@ TEST_F(CommonCommands, ASpawnWithoutTemplateCallsBackWithNoneInALaterFrame) {
     Spawn("prefab_Unknown");
     Spawn("bytes_Note");
     EXPECT_TRUE(Got.empty());
-    Loop::Frames(10);
+    Settle();
     EXPECT_THAT(Got, ElementsAre(nullptr, nullptr));
     EXPECT_THAT(Log.Errors(), testing::UnorderedElementsAre("There is no asset with name \"prefab_Unknown",
                                                             "There is no asset with name \"bytes_Note"));
@@ -67,7 +79,7 @@ TEST_F(CommonCommands, AListSpawnGivesOneEntryForEachPosition) {
     for (const std::string name : {"prefab_WoodenCrate", "prefab_Unknown"})
         Channel.PostCommand<SpawnListFromPoolSignal>(name, &parent, {{1, 0, 0}, {2, 0, 0}}, {Quat(), Quat()},
                                                      [&lists, name](const auto& list) { lists[name] = list; });
-    Loop::Frames(10);
+    Settle();
     EXPECT_THAT(lists["prefab_WoodenCrate"], testing::ElementsAreArray(parent.Children()));
     EXPECT_EQ(parent.GetChild(1).Position().x, 2);
     EXPECT_THAT(lists["prefab_Unknown"], ElementsAre(nullptr, nullptr));
@@ -79,8 +91,9 @@ TEST_F(CommonCommands, PreloadLoadAndUnload) {
     std::vector<std::string> told;
     Channel.PostCommand<PreloadSignal>("prefab_WoodenCrate", 2, [&] { told.push_back(Pools.GetDesInfo()); });
     for (const char* name : {"bytes_Note", "bytes_Unknown"})
-        Channel.PostCommand<LoadAssetSignal>(name, false, [&](std::shared_ptr<Asset> got) { told.push_back(got->Name()); });
-    Loop::Frames(10);
+        Channel.PostCommand<LoadAssetSignal>(name, false,
+                                             [&](std::shared_ptr<Asset> got) { told.push_back(got->Name()); });
+    Settle();
     EXPECT_THAT(told, testing::UnorderedElementsAre("ObjectPools:[prefab_WoodenCrate(0,2)],FxPool:[]", "Note"));
     EXPECT_TRUE(Log.Errors().empty());
 
@@ -94,7 +107,7 @@ TEST_F(CommonCommands, PreloadLoadAndUnload) {
 TEST_F(CommonCommands, AWarmSpawnAndDespawnAllocateNothing) {
     const auto cycle = [&] {
         Spawn("prefab_WoodenCrate");
-        Loop::Frames(10);
+        Settle();
         Channel.PostCommand<DespawnToPoolSignal>(Got.at(0));
         Got.clear();
     };

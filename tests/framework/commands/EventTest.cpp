@@ -73,7 +73,8 @@ TEST_F(Events, AWrongCastIsLoggedButAnotherFailureReachesThePoster) {
     Dispatcher.AddListener("Rain", {&Hears, &Ear::Number});
     Dispatcher.AddListener("Rain", {&Hears, &Ear::Plain});
     EXPECT_EQ(Post("text"), "p");
-    EXPECT_THAT(log.Errors(), testing::ElementsAre(testing::HasSubstr("casting of the data.\nTarget class: Ear method: ")));
+    EXPECT_THAT(log.Errors(),
+                testing::ElementsAre(testing::HasSubstr("casting of the data.\nTarget class: Ear method: ")));
 
     Dispatcher.AddListener("Rain", [] { throw std::logic_error("no"); });
     EXPECT_THROW(Post(1), std::logic_error);

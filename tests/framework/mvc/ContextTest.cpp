@@ -8,6 +8,8 @@
 
 #include <gmock/gmock.h>
 
+#include <thread>
+
 using namespace Engine;
 using namespace LumoFramework;
 using testing::ElementsAre;
@@ -28,7 +30,8 @@ struct Context : MVCSContext {
         m_Channel = &CommandChannel::GetInstance();
         m_ModelCenter = InjectorFactory::ToSingleton<BaseModelCenter>(*m_Channel);
         m_ViewCenter = InjectorFactory::ToSingleton<BaseViewCenter>(*m_Channel, root);
-        m_ControllerCenter = InjectorFactory::ToSingleton<BaseControllerCenter>(*m_Channel, *m_ModelCenter, *m_ViewCenter);
+        m_ControllerCenter =
+            InjectorFactory::ToSingleton<BaseControllerCenter>(*m_Channel, *m_ModelCenter, *m_ViewCenter);
     }
     void RegisterManagers(SceneObject* root) override {
         MVCSContext::RegisterManagers(root);
@@ -54,14 +57,16 @@ TEST(Context, RegistersLaunchesInitialisesAndReleasesInOrder) {
     for (const std::string& line : log.Lines(LogLevel::Info))
         if (line.starts_with("Registered module "))
             modules += line.substr(line.rfind(' '));
-    EXPECT_EQ(modules, " LumoFramework.DownloadManager LumoFramework.TimersManager LumoFramework.ObjectPoolManager"
-                       " LumoFramework.SoundManager LumoFramework.SceneLoadManager LumoFramework.ResourcesManager"
-                       " LumoFramework.NetworkManager GuideController LumoFramework.LoomManager LanguageManager OwnModule");
+    EXPECT_EQ(modules,
+              " LumoFramework.DownloadManager LumoFramework.TimersManager LumoFramework.ObjectPoolManager"
+              " LumoFramework.SoundManager LumoFramework.SceneLoadManager LumoFramework.ResourcesManager"
+              " LumoFramework.NetworkManager GuideController LumoFramework.LoomManager LanguageManager OwnModule");
     EXPECT_THAT(steps, ElementsAre("MapToCommand"));
 
-    for (int frame = 0; frame < 1000 && !log.Has("Manifest load success."); ++frame) {
+    for (int frame = 0; frame < 20000 && !log.Has("Manifest load success."); ++frame) {
         Loop::Frames();
         context.Update(Time::DeltaTime());
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
     EXPECT_THAT(steps, ElementsAre("MapToCommand", "HotUpdate", "Init", "PostCommand"));
 

@@ -1,3 +1,4 @@
+#include "framework/network/EndianBitConverter.h"
 #include "framework/network/IncommingMessage.h"
 #include "framework/network/NetworkConst.h"
 #include "framework/util/AppConst.h"
@@ -9,6 +10,26 @@
 using namespace LumoFramework;
 
 namespace {
+
+TEST(EndianBitConverter, KeepsToItsOrderAndItsBuffer) {
+    std::string bytes = "......";
+    EndianBitConverter::Little.CopyBytes(std::int16_t{-2}, bytes, 0);
+    EndianBitConverter::Big.CopyBytes(0x61626364, bytes, 2);
+    EXPECT_THROW(EndianBitConverter::Big.CopyBytes(0, bytes, 3), std::invalid_argument);
+    EXPECT_EQ(bytes, "\xFE\xFF" + std::string("abcd"));
+
+    EndianBinaryReader reader(EndianBitConverter::Little, bytes);
+    EXPECT_EQ(reader.ReadInt16(), -2);
+    EXPECT_EQ(reader.ReadInt32(), 0x64636261);
+}
+
+TEST(IncommingMessage, AFrameThatIsCutShortSaysWhatItLacks) {
+    LogCapture log;
+    EXPECT_FALSE(MessageHelper::FromBytes("1234567", 0, nullptr));
+    EXPECT_FALSE(MessageHelper::FromBytes("123", 0, nullptr));
+    const std::string line = "WS Failed parsing an incoming message End of stream reached with ";
+    EXPECT_EQ(log.Errors(), (std::vector{line + "1 byte left to read.", line + "3 bytes left to read."}));
+}
 
 TEST(IncommingMessage, ReadsItsBodyAsNumberOrText) {
     const auto number = MessageHelper::FromBytes(MessageHelper::Create(1, 256).ToBytes(), 0, nullptr);

@@ -117,6 +117,17 @@ TEST_F(Socket, AFailedAttemptEndsAsDisconnectedWithoutTheEvent) {
     EXPECT_TRUE(log.Has("unsupported protocol: https"));
 }
 
+TEST_F(Socket, OnlyAnOpenSocketIsClosed) {
+    server.Misbehave("connect", {.What = Fault::Delay, .Wait = std::chrono::milliseconds(50)});
+    network.Connect(server.SocketUrl());
+    if (!client->Peer()->IsConnected())
+        client->Peer()->Disconnect("too early");
+    ASSERT_TRUE(Reach(ConnectionStatus::Connected));
+    client->Peer()->Disconnect("done");
+    ASSERT_TRUE(Reach(ConnectionStatus::Disconnected));
+    EXPECT_THAT(events, ElementsAre("connected", "disconnected"));
+}
+
 TEST_F(Socket, WhatIsSentWhileDownWaitsForTheFlushAndKeepsItsOrder) {
     Connect();
     server.Stop();

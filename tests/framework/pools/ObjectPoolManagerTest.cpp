@@ -1,6 +1,6 @@
+#include "framework/pools/ObjectPoolManager.h"
 #include "engine/core/Loop.h"
 #include "engine/scene/Template.h"
-#include "framework/pools/ObjectPoolManager.h"
 #include "framework/util/AppConst.h"
 #include "tests/support/Allocations.h"
 #include "tests/support/LogCapture.h"
@@ -101,7 +101,8 @@ TEST_F(ScenePools, AnIdleInstanceThatWasDestroyedIsNotHandedOut) {
 
 TEST_F(ScenePools, EvictionAndUnloadingGiveBundleReferencesBack) {
     TestContent content;
-    ResourcesManager& resources = content.Add("bundles/yard/FX_Dust.prefab", "{}").Add("bundles/yard/Box.prefab", "{}").Launch();
+    ResourcesManager& resources =
+        content.Add("bundles/yard/FX_Dust.prefab", "{}").Add("bundles/yard/Box.prefab", "{}").Launch();
     Pools.SetResourceManager(&resources);
     resources.LoadAssetSync<Template>("prefab_Box");
     const auto references = [&] { return resources.FindLoaded("yard.motor3d")->RefCount; };

@@ -1,5 +1,5 @@
-#include "engine/prefs/Preferences.h"
 #include "framework/prefs/UPlayerPrefs.h"
+#include "engine/prefs/Preferences.h"
 #include "tests/support/Allocations.h"
 #include "tests/support/LogCapture.h"
 
@@ -62,9 +62,13 @@ TEST(UPlayerPrefs, ALongIsItsDecimalText) {
     Prefs::SetString("l", "7");
     EXPECT_EQ(Prefs::GetLong("l"), 7);
 
-    const std::pair<const char*, std::int64_t> cases[] = {
-        {" +12\n", 12}, {"-9223372036854775808", INT64_MIN}, {"9223372036854775808", 99}, {"abc", 99}, {"1 2", 99},
-        {"+-1", 99},    {"", 99}};
+    const std::pair<const char*, std::int64_t> cases[] = {{" +12\n", 12},
+                                                          {"-9223372036854775808", INT64_MIN},
+                                                          {"9223372036854775808", 99},
+                                                          {"abc", 99},
+                                                          {"1 2", 99},
+                                                          {"+-1", 99},
+                                                          {"", 99}};
     for (const auto& [text, number] : cases) {
         Prefs::DeleteAll();
         Store::SetString("l", text);

@@ -150,11 +150,14 @@ struct SoundSignals : Sounds {
         const std::string sample = ReadFile("content/bundles/music/BGM_Main.ogg");
         for (const std::string name : {"sfx_listed_sound", "sfx_plain", "BGM_a"})
             Content.Add("bundles/sound/" + name + ".ogg", sample);
-        Sound.SetResourceManager(&Content.Add("bundles/sound/master.mixer", R"({"Groups": {"music": 1, "ui": 1}})").Launch());
+        ResourcesManager& resources =
+            Content.Add("bundles/sound/master.mixer", R"({"Groups": {"music": 1, "ui": 1}})").Launch();
+        resources.LoadBundleSync("sound.motor3d", true);
+        Sound.SetResourceManager(&resources);
         Sound.Init();
         Models.DataMgr().SetBusinessData<SoundTable>(ISoundTable::DataId);
         Channel.RegCommandGroup(SoundCommandGroup(Channel, Modules, Models, Views));
-        Run(10);
+        Run(2);
     }
 
     TestContent Content;

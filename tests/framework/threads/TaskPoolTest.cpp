@@ -1,5 +1,5 @@
-#include "engine/core/Callback.h"
 #include "framework/threads/TaskPool.h"
+#include "engine/core/Callback.h"
 
 #include <gtest/gtest.h>
 

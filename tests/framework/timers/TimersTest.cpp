@@ -37,7 +37,8 @@ TEST_F(Timers, TheFrameAfterTheSettingAddsNothingAndTheIntervalMustBeExceeded) {
 }
 
 TEST_F(Timers, FireTheirCountAtMostOnceAFrame) {
-    const std::pair<std::uint32_t, const char*> cases[] = {{0, ".a...."}, {2, ".a.a..."}, {Timer::INFINITE, ".a.a.a.a."}};
+    const std::pair<std::uint32_t, const char*> cases[] = {
+        {0, ".a...."}, {2, ".a.a..."}, {Timer::INFINITE, ".a.a.a.a."}};
     for (const auto& [loops, expected] : cases) {
         TimersManager::SetTimer(0.01f, loops, A);
         EXPECT_EQ(Run(5), expected) << loops;

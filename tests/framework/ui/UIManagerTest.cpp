@@ -1,8 +1,10 @@
 #include "framework/ui/UIManager.h"
 #include "engine/core/Describe.h"
+#include "engine/render/Display.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
 #include "framework/commands/CommonSignals.h"
 #include "framework/mvc/ContextSignals.h"
 #include "framework/network/NetworkManager.h"
@@ -128,6 +130,26 @@ TEST_F(Panels, InitMakesTheRootAndNothingOpensBeforeIt) {
     EXPECT_EQ(guide.EventCamera(), UIManager::UICamera.Get());
     UIManager::SetGuideCamera(true);
     EXPECT_EQ(guide.EventCamera(), UIManager::UICameraBlur.Get());
+}
+
+TEST_F(Panels, TheGuideLayerBlursTheOthersOnlyWhileItShowsSomethingWithTheBlurredCamera) {
+    Start();
+    SceneObject::Create("Main").AddComponent<Camera>().SetBackground({0, 0, 0, 1});
+    UIManager::InitCameraStack();
+    RectTransform::Create("Square", UIManager::MainLayerParent()).GetObject().AddComponent<Image>();
+    Display display(Display::Kind::OffScreen);
+    const auto besideSquare = [&] {
+        Loop::Frames();
+        return display.Capture().At(413, 640).r;
+    };
+    EXPECT_EQ(besideSquare(), 0);
+
+    RectTransform& hint = RectTransform::Create("Hint", &Scene::Find("UI_Guide_Layer")->GetTransform());
+    hint.SetAnchoredPosition({0, 400});
+    hint.GetObject().AddComponent<Image>();
+    EXPECT_GT(besideSquare(), 20);
+    UIManager::SetGuideCamera(false);
+    EXPECT_EQ(besideSquare(), 0);
 }
 
 TEST_F(Panels, OpenInOrderOnceAndCloseInOrder) {

@@ -1,4 +1,5 @@
 #include "engine/core/Files.h"
+#include "engine/core/Object.h"
 #include "engine/core/System.h"
 #include "framework/util/LogFileWriter.h"
 #include "framework/util/LoggerHelper.h"
@@ -16,12 +17,13 @@ namespace {
 
 TEST(LoggerHelper, OnlyLogHasTheTimeAndTheSwitchSilencesAll) {
     const LogCapture log;
+    const Object concerned;
     for (const bool on : {true, false}) {
         LoggerHelper::Init(on);
         LoggerHelper::Log("plain {0}");
         LoggerHelper::LogFormat("{1} {0}", 1, "two");
         LoggerHelper::Warning("warning");
-        LoggerHelper::WarningFormat(nullptr, "{0}", 3);
+        LoggerHelper::WarningFormat(&concerned, "{0}", 3);
         LoggerHelper::Error("error");
         LoggerHelper::ErrorFormat("{0}", 4);
         LoggerHelper::Exception(std::runtime_error("thrown"));

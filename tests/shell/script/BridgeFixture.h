@@ -45,9 +45,8 @@ protected:
     /// Notes each post of that signal as `name`, followed by its text if it has one.
     template <class Signal>
     void NoteSignal(std::string name) {
-        LumoFramework::InjectorFactory::ToSingleton<Signal>()->AddListener([this, name](const auto&... text) {
-            m_Notes.push_back((name + ... + (" " + text)));
-        });
+        LumoFramework::InjectorFactory::ToSingleton<Signal>()->AddListener(
+            [this, name](const auto&... text) { m_Notes.push_back((name + ... + (" " + text))); });
     }
     /// The notes since the last call.
     std::vector<std::string> TakeNotes() { return std::exchange(m_Notes, {}); }

@@ -54,7 +54,8 @@ struct ScriptPanel : BridgeFixture {
 
 TEST_F(ScriptPanel, ForwardsItsLifeAfterItsOwnWork) {
     NoteSignal<PlaySFXSignal>("sound");
-    InjectorFactory::ToSingleton<RemoveViewSignal>()->AddListener([this](IView*) { m_Notes.push_back("view removed"); });
+    InjectorFactory::ToSingleton<RemoveViewSignal>()->AddListener(
+        [this](IView*) { m_Notes.push_back("view removed"); });
     LuaBehaviour& panel = Wake(NotingModule);
     EXPECT_THAT(TakeNotes(), ElementsAre("file", testing::StartsWith("Awake P(Clone)")));
 
@@ -70,9 +71,10 @@ TEST_F(ScriptPanel, ForwardsItsLifeAfterItsOwnWork) {
     panel.OnOpen();
     panel.OnClose();
     m_Panel->DestroyNow();
-    EXPECT_THAT(TakeNotes(), ElementsAre("SetData 2 two", "sound ogg_sfx_UIMessagebox", "OnOpen", "OnOpenAgain",
-                                         "NetResponseHandler 1101 body", "OnClick", "OnClick P(Clone)/A", "sound ogg_own",
-                                         "OnOpen", "sound ogg_sfx_close", "OnClose", "OnDestroy", "view removed"));
+    EXPECT_THAT(TakeNotes(),
+                ElementsAre("SetData 2 two", "sound ogg_sfx_UIMessagebox", "OnOpen", "OnOpenAgain",
+                            "NetResponseHandler 1101 body", "OnClick", "OnClick P(Clone)/A", "sound ogg_own", "OnOpen",
+                            "sound ogg_sfx_close", "OnClose", "OnDestroy", "view removed"));
 
     m_Template->Instantiate();
     EXPECT_EQ(TakeNotes().at(0), "file");

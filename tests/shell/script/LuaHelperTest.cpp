@@ -1,3 +1,4 @@
+#include "shell/script/LuaHelper.h"
 #include "engine/core/Files.h"
 #include "engine/core/System.h"
 #include "engine/core/Time.h"
@@ -10,7 +11,6 @@
 #include "framework/sound/SoundSignals.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/ui/UIManager.h"
-#include "shell/script/LuaHelper.h"
 #include "shell/script/ScriptServices.h"
 #include "shell/startup/BattleSignals.h"
 #include "tests/shell/script/BridgeFixture.h"
@@ -70,8 +70,9 @@ TEST_F(Helper, TimeStampsAreUtcInAZoneThatHasMovedSince1970) {
     tzset();
     Start();
     EXPECT_NEAR(static_cast<double>(LuaHelper::GetCurTimeStamp()), static_cast<double>(Time::UtcNow().count()), 5000);
-    ExpectValues({{"LuaHelper.ConvertDateTime { year = 1970, month = 1, day = 2, hour = 2, millisecond = 5 }", "86400005"},
-                  {"LuaHelper.ConvertDateTime(os.date('*t', 90))", "90000"}});
+    ExpectValues(
+        {{"LuaHelper.ConvertDateTime { year = 1970, month = 1, day = 2, hour = 2, millisecond = 5 }", "86400005"},
+         {"LuaHelper.ConvertDateTime(os.date('*t', 90))", "90000"}});
     ExpectErrors({"LuaHelper.ConvertDateTime { year = 1970, month = 13, day = 1 }"});
 }
 

@@ -43,7 +43,7 @@ const std::pair<std::string, const char*> Published[] = {
     {"Com.Orvanta.Online.Message.Proto.RewardInfo",
      "New RewardId= RewardNum= RewardIdFieldNumber RewardNumFieldNumber Parser Descriptor Clone Equals GetHashCode "
      "ToString WriteTo CalculateSize MergeFrom"},
-    {"ErrorConstants", "PARAM_ERROE ACCOUNT_DEVICE_LOGIN BATTLE_REPORT_ERROR"},
+    {"LumoFramework.ErrorConstants", "PARAM_ERROE ACCOUNT_DEVICE_LOGIN BATTLE_REPORT_ERROR"},
 
     {"LumoFramework.ResourcesManager",
      "Execute Shut Initialize InitializeBundleMap InitializeAtlasMap CheckUpdate InitManifest GetBundleName "
@@ -70,10 +70,11 @@ const std::pair<std::string, const char*> Published[] = {
     {"LumoFramework.BaseSignal", "Dispatch GetTypes AddListener AddOnce RemoveListener BaseListener OnceBaseListener"},
     {"LumoFramework.Signal", "Dispatch GetTypes AddListener AddOnce RemoveListener Listener OnceListener"},
     {"LumoFramework.PlaySFXSignal", "Dispatch GetTypes AddListener AddOnce RemoveListener Listener OnceListener"},
-    {"LumoFramework.Mapper",
-     "Map GetMapping GetAllMapping AddMappingProcessor GetRawMapping OnRemove RemoveKey RemoveValue ResolveMapping UnMap"},
-    {"LumoFramework.EventDispatcher", "GetRawMapping Map Dispatch AddListener RemoveListener HasListener UpdateListener "
-                                      "AddTriggerable RemoveTriggerable Trigger ReleaseEvent Triggerables"},
+    {"LumoFramework.Mapper", "Map GetMapping GetAllMapping AddMappingProcessor GetRawMapping OnRemove RemoveKey "
+                             "RemoveValue ResolveMapping UnMap"},
+    {"LumoFramework.EventDispatcher",
+     "GetRawMapping Map Dispatch AddListener RemoveListener HasListener UpdateListener "
+     "AddTriggerable RemoveTriggerable Trigger ReleaseEvent Triggerables"},
     {"LumoFramework.TmEvent", "type target data retain Retain Release Clear"},
     {"LumoFramework.TimersManager", "SetTimer SetLoopableTimer ClearTimer GetTimerByName ResetTimer deltaTime "
                                     "deltaFrameCount totalFrameCount deltaTimeType"},
