@@ -1,3 +1,4 @@
+#include "app/ContentCheck.h"
 #include "app/GameSetup.h"
 #include "app/Options.h"
 #include "app/Usage.h"
@@ -98,6 +99,8 @@ int Run(const Options& options) {
         UseServer(options.Server);
     Random::Seed(options.Seed.value_or(std::random_device()()));
     RegisterGameTypes();
+    if (options.Check)
+        return CheckContent() ? 0 : 1;
 
     Player(options).Play();
     // Nobody watches a run without a window, so it tells by its exit code.

@@ -27,6 +27,8 @@ Options Options::Parse(std::span<const char* const> words) {
         };
         if (name == "--help" || name == "-h")
             options.Help = true;
+        else if (name == "--check")
+            options.Check = true;
         else if (name == "--headless")
             options.Headless = true;
         else if (name == "--shot")

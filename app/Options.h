@@ -14,6 +14,7 @@ struct Options {
     bool HasWindow() const { return !Headless && Shot.empty(); }
 
     bool Help = false;
+    bool Check = false;
     bool Headless = false;
     std::string Shot;
     std::string Scene = "start";

@@ -22,9 +22,13 @@ void Pack(const fs::path& content, const fs::path& schemas, const fs::path& data
     sources.AddSchemas(schemas);
     const PackedContent builtIn(sources);
 
-    if (fs::exists(content / Sources::UpdateFolder))
-        sources.AddContent(content / Sources::UpdateFolder);
+    const fs::path update = content / Sources::UpdateFolder;
+    if (fs::exists(update))
+        sources.AddContent(update);
     const PackedContent served(sources);
+    if (fs::exists(update) && served.Version() <= builtIn.Version())
+        throw std::runtime_error(fmt::format("{0}/resource-version: no game takes this update unless it is above {1}",
+                                             update.string(), builtIn.Version()));
 
     builtIn.WriteBuiltIn(data);
     served.WriteServed(data / "served");

@@ -9,7 +9,6 @@
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <thread>
 
 namespace Engine {
 
@@ -188,12 +187,8 @@ std::shared_ptr<Asset> AssetBundle::Resolve(std::string_view viewName) {
     return slot ? builtIn.Decode(*slot) : nullptr;
 }
 
-AssetBundleRequest::AssetBundleRequest(const fs::path& file) : m_File(file) {
-    // The thread shares nothing but its result, so a request can be dropped without waiting for it.
-    std::packaged_task read([file] { return AssetBundle::Read(file); });
-    m_Contents = read.get_future();
-    std::thread(std::move(read)).detach();
-
+AssetBundleRequest::AssetBundleRequest(const fs::path& file)
+    : m_File(file), m_Contents(std::async(std::launch::async, &AssetBundle::Read, file)) {
     std::error_code error;
     if (const std::uintmax_t size = fs::file_size(file, error); !error)
         m_PollsLeft += size / BytesPerPoll;

@@ -25,6 +25,8 @@ public:
     std::string Name() const { return m_File.filename(); }
     /// In the bundle's order.
     std::vector<std::string> ViewNames() const;
+    /// Whether it stores an asset of that name, even one that can't be decoded.
+    bool Contains(std::string_view name) const { return m_ByName.contains(name); }
 
     /// The first asset of that name: of a picture its texture, not its sprite. Null when there is none.
     std::shared_ptr<Asset> Load(std::string_view name);
@@ -84,7 +86,8 @@ private:
     std::unordered_map<std::string_view, std::vector<Slot*>> m_ByName;
 };
 
-/// Opens a bundle while the frames go on: another thread reads and checks the file.
+/// Opens a bundle while the frames go on: another thread reads and checks the file. Destroying the request waits for
+/// that thread.
 class AssetBundleRequest {
 public:
     explicit AssetBundleRequest(const std::filesystem::path& file);

@@ -9,6 +9,8 @@ void LineRenderer::Describe(TypeBuilder<LineRenderer>& type) {
     type.Base<Ribbon>()
         .Field("Points", &LineRenderer::m_Points)
         .Field("WorldSpace", &LineRenderer::m_WorldSpace)
+        .Field("FirstPoints", &LineRenderer::m_FirstPoints)
+        .Field("FirstMultiplier", &LineRenderer::m_FirstMultiplier)
         .Property("PointCount", &LineRenderer::PointCount, &LineRenderer::SetPointCount)
         .Method("SetPoint", &LineRenderer::SetPoint);
 }
@@ -23,6 +25,8 @@ void LineRenderer::SetPoints(std::span<const Vec3> points) {
 
 void LineRenderer::OnAwake() {
     m_PointsLife = Life();
+    if (m_FirstPoints)
+        return;
     m_FirstPoints = m_Points;
     m_FirstMultiplier = WidthMultiplier();
 }
@@ -31,7 +35,7 @@ void LineRenderer::OnEnable() {
     Ribbon::OnEnable();
     if (std::exchange(m_PointsLife, Life()) == Life())
         return;
-    m_Points = m_FirstPoints;
+    m_Points = *m_FirstPoints;
     SetWidthMultiplier(m_FirstMultiplier);
 }
 

@@ -5,7 +5,8 @@
 namespace Engine {
 
 /// A band through given points: a beam, a link. A new life of a pooled object begins with the points and the width
-/// multiplier that it was made with. Fields: "Points", "WorldSpace" (else they are local).
+/// multiplier of its template, also in a copy of a line that was in use.
+/// Fields: "Points", "WorldSpace" (else they are local).
 class LineRenderer : public Ribbon {
 public:
     static void Describe(TypeBuilder<LineRenderer>& type);
@@ -28,7 +29,8 @@ private:
     std::vector<Vec3> m_Points;
     bool m_WorldSpace = true;
     std::uint32_t m_PointsLife = 0;
-    std::vector<Vec3> m_FirstPoints;
+    /// What each life begins with: noted when the first line is created, and handed on to its copies.
+    std::optional<std::vector<Vec3>> m_FirstPoints;
     float m_FirstMultiplier = 1;
 };
 

@@ -49,7 +49,7 @@ class Store {
 public:
     Store() {
         Loop::Add(Phase::Destruction, {this, &Store::SaveWhenDue});
-        std::atexit([] { Immortal<Store>().SaveAtExit(); });
+        std::atexit([] { Immortal<Store>().Save(); });
     }
 
     Entries& Content() {
@@ -83,8 +83,12 @@ private:
         std::error_code ignored;
         std::optional<Entries> entries = fs::exists(m_File, ignored) ? TryRead(m_File) : Entries();
         if (!entries) {
-            fs::rename(m_File, Beside(m_File, ".damaged"), ignored);
             entries = TryRead(Beside(m_File, ".copy"));
+            // Until the copy has taken its place the damaged file stays: without any, the next run would start empty.
+            if (entries)
+                fs::copy_file(m_File, Beside(m_File, ".damaged"), fs::copy_options::overwrite_existing, ignored);
+            else
+                fs::rename(m_File, Beside(m_File, ".damaged"), ignored);
             Log::Error(fmt::format("{0} is damaged: {1}", m_File.string(),
                                    entries ? "its copy takes its place" : "starting without preferences"));
             if (entries)
@@ -101,13 +105,6 @@ private:
             m_Writing = std::async(std::launch::async, WriteWithCopy, m_File, Encode(m_Entries));
             m_IsChanged = false;
         }
-    }
-
-    void SaveAtExit() {
-        FinishWriting();
-        // A folder that was removed meanwhile isn't brought back.
-        if (std::error_code ignored; fs::exists(m_File.parent_path(), ignored))
-            Save();
     }
 
     void FinishWriting() {
@@ -146,12 +143,13 @@ void Set(std::string_view key, Given value) {
     Store& store = Immortal<Store>();
     Entries& entries = store.Content();
     const auto entry = entries.find(key);
-    if (entry == entries.end())
-        entries.emplace(key, T(value));
-    else if (T* old = std::get_if<T>(&entry->second))
-        *old = value;
+    T* old = entry == entries.end() ? nullptr : std::get_if<T>(&entry->second);
+    if (old && *old == value)
+        return;
+    if (old)
+        *old = value; // a text keeps its room
     else
-        entry->second = T(value);
+        entries[std::string(key)] = T(value);
     store.MarkChanged();
 }
 

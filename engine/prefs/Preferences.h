@@ -6,9 +6,9 @@
 /// Small values that outlive the process, in the file "preferences" of the persistent folder. A key holds one value of
 /// one kind; read as another kind it gives the fallback. Main thread only.
 ///
-/// Changes reach the disk through `Save`, in the background within a few seconds of frames, and at a regular exit. A
-/// crash at any moment leaves the last saved state. A damaged file is reported and set aside as "preferences.damaged",
-/// and a copy that every save leaves beside it takes its place.
+/// Changes reach the disk through `Save`, on another thread within a few seconds of frames, when the window is sent to
+/// the background, and at a regular exit. A crash at any moment leaves the last saved state. A damaged file is reported
+/// and set aside as "preferences.damaged", and a copy that every save leaves beside it takes its place.
 namespace Engine::Preferences {
 
 bool HasKey(std::string_view key);
@@ -26,7 +26,7 @@ void SetString(std::string_view key, std::string_view value);
 /// Writes the changes now. On failure it logs an error and answers false; the file stays as it was, and the changes
 /// wait for the next try.
 bool Save();
-/// Drops what isn't saved; the next use reads the file again.
+/// Waits for a save that is under way and drops what isn't saved; the next use reads the file again.
 void Reload();
 
 } // namespace Engine::Preferences

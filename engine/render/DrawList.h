@@ -51,6 +51,8 @@ public:
         Mat4 ToWorld;
         Color Tint;
         float Power = 0;
+        /// The factors on the texture coordinates, then what is added to them.
+        Vec4 Tiling{1, 1, 0, 0};
     };
     struct Item {
         /// Either a mesh with its material, or flat geometry.

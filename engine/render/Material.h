@@ -6,7 +6,8 @@
 namespace Engine {
 
 /// Every shader multiplies by the colour "_Color". Those for meshes also multiply by "_ToonColor", and "_Power" turns
-/// them towards white: 0 not at all, 2 in a flash.
+/// them towards white: 0 not at all, 2 in a flash. Their texture coordinates are multiplied by "_Tiling" and
+/// moved by "_Offset".
 enum class Shader {
     /// A mesh under the light, with shadows.
     Lit,
@@ -18,8 +19,7 @@ enum class Shader {
     /// Lengths are shares of the font size; dilation and outline reach 0.14 together.
     Text,
     /// Flat geometry in its plain colour, with a hole at "_Center" whose half sides are "_SliderX" and "_SliderY", all
-    /// in
-    /// the geometry's own space.
+    /// in the geometry's own space.
     RectMask,
 };
 

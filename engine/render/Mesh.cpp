@@ -54,13 +54,17 @@ std::shared_ptr<Mesh> Mesh::Decode(const AssetSource& source) {
     auto mesh = std::make_shared<Mesh>();
     for (const Value& json : ReadRecord<ModelSource>(ParseJson(source.Bytes)).Parts) {
         const auto part = ReadRecord<PartSource>(json);
+        const Mat4 placement = glm::translate(Mat4(1), part.Position) * glm::mat4_cast(part.Rotation);
+        if (!std::isfinite(glm::length(placement * Vec4(part.Size, 1))))
+            throw ContentError("a part's size, position or rotation is out of range");
         Mesh shape;
         BuildPrimitive(shape, part.Form, part.Size);
-        const Mat4 placement = glm::translate(Mat4(1), part.Position) * glm::mat4_cast(part.Rotation);
         mesh->Add(shape, placement, part.Tint);
         if (part.Mirror)
             mesh->Add(shape, glm::scale(Mat4(1), {-1, 1, 1}) * placement, part.Tint);
     }
+    if (mesh->Indices().empty())
+        throw ContentError("it has no \"parts\"");
     return mesh;
 }
 

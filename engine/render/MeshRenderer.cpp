@@ -38,10 +38,15 @@ void MeshRenderer::Draw(DrawList& list) {
 void MeshRenderer::DrawWith(DrawList& list, Material& material) {
     const ShaderNames& names = ShaderNames::Get();
     const Parameters& own = Overrides();
-    const Color tint =
-        GetColor() * material.GetColor(names.Color) * own.GetColor(names.ToonColor, material.GetColor(names.ToonColor));
-    const float power = own.GetFloat(names.Power, material.GetFloat(names.Power));
-    list.Add(*GetMesh(), material, {GetTransform().LocalToWorld(), tint, power}, SortingOrder(), m_CastsShadow);
+    const auto holderOf = [&](ParameterName name) -> const Parameters& { return own.Has(name) ? own : material; };
+    DrawList::Instance instance{GetTransform().LocalToWorld(),
+                                GetColor() * holderOf(names.Color).GetColor(names.Color) *
+                                    holderOf(names.ToonColor).GetColor(names.ToonColor),
+                                holderOf(names.Power).GetFloat(names.Power)};
+    if (material.GetTexture())
+        instance.Tiling = {Vec2(holderOf(names.Tiling).GetVector(names.Tiling, Vec4(1))),
+                           Vec2(holderOf(names.Offset).GetVector(names.Offset))};
+    list.Add(*GetMesh(), material, instance, SortingOrder(), m_CastsShadow);
 }
 
 } // namespace Engine

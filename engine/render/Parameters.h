@@ -58,7 +58,7 @@ private:
 struct ShaderNames {
     static const ShaderNames& Get();
 
-    ParameterName Color{"_Color"}, ToonColor{"_ToonColor"}, Power{"_Power"};
+    ParameterName Color{"_Color"}, ToonColor{"_ToonColor"}, Power{"_Power"}, Tiling{"_Tiling"}, Offset{"_Offset"};
     ParameterName FaceDilate{"_FaceDilate"}, OutlineColor{"_OutlineColor"}, OutlineWidth{"_OutlineWidth"};
     ParameterName ShadowColor{"_ShadowColor"}, ShadowOffset{"_ShadowOffset"};
     ParameterName Center{"_Center"}, SliderX{"_SliderX"}, SliderY{"_SliderY"};

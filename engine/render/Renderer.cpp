@@ -16,13 +16,18 @@ void Renderer::Describe(TypeBuilder<Renderer>& type) {
         .Field("SortingOrder", &Renderer::m_SortingOrder)
         .Method("SetFloat",
                 [](Renderer& self, std::string_view name, float value) { self.Overrides().SetFloat(name, value); })
+        .Method("SetVector",
+                [](Renderer& self, std::string_view name, Vec4 value) { self.Overrides().SetVector(name, value); })
         .Method("SetColor",
                 [](Renderer& self, std::string_view name, Color value) { self.Overrides().SetColor(name, value); });
 }
 
 void Renderer::SetMaterials(std::span<const std::shared_ptr<Material>> materials) {
-    if (materials.data() != m_Materials.data())
-        m_Materials.assign(materials.begin(), materials.end());
+    // Copied forwards, so that they may be a part of its own.
+    m_Materials.resize(std::max(m_Materials.size(), materials.size()));
+    for (std::size_t i = 0; i < materials.size(); ++i)
+        m_Materials[i] = materials[i];
+    m_Materials.resize(materials.size());
     m_First = m_Materials.empty() ? nullptr : m_Materials.front();
 }
 

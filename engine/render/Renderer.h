@@ -24,8 +24,8 @@ public:
     /// As the only one; null for none.
     void SetMaterial(std::shared_ptr<Material> material);
 
-    /// Its own "_ToonColor" and "_Power", which take the place of its materials'. They cost no draw call.
-    /// A new life of a pooled object begins without any.
+    /// Its own parameters, which take the place of its materials': all that a mesh's shader reads, and "_ToonColor" on
+    /// sprites, lines and particles. They cost no draw call. A new life of a pooled object begins without any.
     Parameters& Overrides();
 
     /// Among what isn't opaque, a higher order lies in front.

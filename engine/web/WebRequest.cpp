@@ -221,6 +221,8 @@ WebRequest::WebRequest(const std::string& url) : m_Transfer(std::make_unique<Tra
     transfer.Set(CURLOPT_ERRORBUFFER, transfer.Detail);
     transfer.Set(CURLOPT_BUFFERSIZE, ReceiveBufferSize);
     transfer.Set(CURLOPT_NOSIGNAL, 1L);
+    // Ending a request would else wait for its name look-up, which can hang far beyond the time-out.
+    transfer.Set(CURLOPT_QUICK_EXIT, 1L);
     transfer.Set(CURLOPT_FOLLOWLOCATION, 1L);
     transfer.Set(CURLOPT_MAXREDIRS, MaxRedirects);
     transfer.Set(CURLOPT_POSTREDIR, long{CURL_REDIR_POST_ALL});

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/System.h"
+#include "engine/prefs/Preferences.h"
 #include "engine/scene/Scene.h"
 #include "engine/window/Input.h"
 #include "engine/window/Screen.h"
@@ -19,8 +20,6 @@ namespace Engine {
 
 namespace {
 
-/// The widest upright picture: that of a tablet.
-constexpr float MaxPortraitAspect = 0.75f;
 constexpr float LongestFrame = 1.0f / 3;
 constexpr int BackgroundFrameRate = 10;
 /// For a display that doesn't hold the program to its own rate.
@@ -168,6 +167,15 @@ void Window::Swap() {
     SDL_GL_SwapWindow(m_Window.get());
 }
 
+Rect Window::ViewportIn(Vec2 pixels) {
+    const Screen::Rotations rotations = Screen::AutoRotations();
+    if (rotations.LandscapeLeft || rotations.LandscapeRight)
+        return {0, 0, pixels.x, pixels.y};
+    // Canvases scale with the width, so a wider picture would leave them less than the height they are laid out for.
+    const float width = std::clamp(std::floor(pixels.y * Screen::DefaultWidth / Screen::DefaultHeight), 1.0f, pixels.x);
+    return {std::ceil((pixels.x - width) / 2), 0, width, pixels.y};
+}
+
 void Window::Take(const SDL_Event& event) {
     switch (event.type) {
     case SDL_QUIT: return System::Quit();
@@ -215,8 +223,12 @@ void Window::TakeFinger(const SDL_Event& event) {
 }
 
 void Window::SetBackground(bool inBackground) {
-    if (std::exchange(m_InBackground, inBackground) != inBackground)
-        Scene::NotifyBackground(inBackground);
+    if (std::exchange(m_InBackground, inBackground) == inBackground)
+        return;
+    Scene::NotifyBackground(inBackground);
+    // From here on the system may end the program without a word. After the hooks, which may store something.
+    if (inBackground)
+        Preferences::Save();
 }
 
 void Window::FollowScreenSettings() {
@@ -230,12 +242,8 @@ void Window::FollowScreenSettings() {
     SDL_GL_GetDrawableSize(m_Window.get(), &pixels.x, &pixels.y);
     m_Points = glm::max(points, 1);
     m_Pixels = glm::max(pixels, 1);
-
-    const Screen::Rotations rotations = Screen::AutoRotations();
-    const bool mayBeWide = rotations.LandscapeLeft || rotations.LandscapeRight;
-    const float width = mayBeWide ? m_Pixels.x : std::min(m_Pixels.x, std::ceil(m_Pixels.y * MaxPortraitAspect));
-    m_Viewport = {std::floor((m_Pixels.x - width) / 2), 0, width, m_Pixels.y};
-    Screen::SetSize(static_cast<int>(width), pixels.y);
+    m_Viewport = ViewportIn(m_Pixels);
+    Screen::SetSize(static_cast<int>(m_Viewport.width), static_cast<int>(m_Viewport.height));
 
     if (Screen::SleepTimeout() == Screen::NeverSleep)
         SDL_DisableScreenSaver();

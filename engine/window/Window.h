@@ -29,6 +29,8 @@ public:
     bool InBackground() const { return m_InBackground; }
     /// The part of the window that shows the screen, in pixels from its lower left corner.
     Rect Viewport() const { return m_Viewport; }
+    /// That part for a window of so many pixels, at least 1 × 1. It begins at x = 0 only when there are no bars.
+    static Rect ViewportIn(Vec2 pixels);
 
 private:
     using Clock = std::chrono::steady_clock;

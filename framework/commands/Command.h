@@ -12,7 +12,10 @@ class CommandMapper;
 /// In a sequence the next command starts when this one calls `Release`. In a parallel binding it is released as soon as
 /// `Execute` returns, unless it has called `Retain`. A released command stays whole until the end of the frame, so it
 /// may go on after its own `Release`; then it is gone, with the callbacks bound to it, or serves another firing. So one
-/// that waits calls `Retain`, or gives its callback copies of what that needs.
+/// that waits calls `Retain`, and one that starts something without waiting for it gives that an `Owning` callback:
+///
+///     TimersManager::SetTimer(0.5f, Owning(&ClearLevelCommand::OpenDoor)); // with `{this, ...}` it would stay shut
+///     Release();
 class Command : public Engine::Object, public IReference {
 public:
     static void Describe(Engine::TypeBuilder<Command>& type);
@@ -39,6 +42,21 @@ public:
     virtual CommandMapper* CMapper() = 0;
 
 protected:
+    /// A callback that keeps this command alive beyond its release, for as long as it is held. It equals only its own
+    /// copies. Kept in a field of the command, it keeps that for ever.
+    template <std::derived_from<Command> C, class... Args>
+    Engine::Callback<void(Args...)> Owning(void (C::*method)(Args...)) {
+        return Owning([self = static_cast<C*>(this), method](Args... args) { (self->*method)(args...); });
+    }
+    /// The same for a closure that uses `this`.
+    template <class Closure>
+    auto Owning(Closure closure) {
+        return [self = shared_from_this(), closure = std::move(closure)]<class... Args>(
+                   Args&&... args) -> std::invoke_result_t<const Closure&, Args...> {
+            return closure(std::forward<Args>(args)...);
+        };
+    }
+
     /// The mapper that created it; null when none did.
     CommandMapper* m_CommandMapper = nullptr;
 

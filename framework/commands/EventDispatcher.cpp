@@ -101,7 +101,9 @@ void EventDispatcher::CallListeners(IEvent& evt) {
 
     for (std::size_t i = first; i < m_Calling.size(); ++i) {
         const EventListener* listener = EventListener::In(m_Calling[i]);
-        if (!listener || !mapping->Find(*listener))
+        const ValueList& now = mapping->value();
+        const bool isInPlace = i - first < now.size() && now[i - first].AsForeign() == listener; // spares the search
+        if (!listener || !(isInPlace || mapping->Find(*listener)))
             continue;
         if (listener->WithEvent)
             InvokeEventCallback(evt, listener->WithEvent);

@@ -78,7 +78,8 @@ void Mapper::RemoveValue(const Mapping* mapping, const Value& value) {
     const auto entry = m_Mappings.find(mapping->key().front());
     if (entry == m_Mappings.end())
         return;
-    entry->second.Binding->RemoveValue(value);
+    const Value removed = value; // goes last: a callback may own something whose destructor uses this table
+    entry->second.Binding->RemoveValue(removed);
     if (entry->second.Binding->value().empty())
         m_Mappings.erase(entry);
 }

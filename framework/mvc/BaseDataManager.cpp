@@ -10,16 +10,16 @@ using namespace Engine;
 void BaseDataManager::Describe(TypeBuilder<BaseDataManager>& type) {
     type.Method("Init", &BaseDataManager::Init)
         .Method("RegProcesser", &BaseDataManager::RegProcesser)
-        .Method("SetBusinessData",
-                [](BaseDataManager& self, int id, const Type& wanted) { return self.SetBusinessData(id, wanted); })
+        .Method("SetBusinessData", [](BaseDataManager& self, int id, const Type& wanted,
+                                      const ValueList& args) { return self.SetBusinessData(id, wanted, args); })
         .Method("GetBusinessData", [](BaseDataManager& self, int id) { return self.GetBusinessData(id); })
         .Property("Channel", &BaseDataManager::Channel)
         .Property("Processer", &BaseDataManager::Processer)
         .Property("BusinessObjects", &BaseDataManager::BusinessObjects);
 }
 
-BaseBusinessObject* BaseDataManager::SetBusinessData(int id, const Type& type) {
-    return Store(id, InjectorFactory::CreateFromValue(type));
+BaseBusinessObject* BaseDataManager::SetBusinessData(int id, const Type& type, const ValueList& args) {
+    return Store(id, InjectorFactory::CreateFromValue(type, args));
 }
 
 BaseBusinessObject* BaseDataManager::GetBusinessData(int id) const {

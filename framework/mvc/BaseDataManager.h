@@ -39,7 +39,7 @@ public:
     T* SetBusinessData(int id, Args&&... args) {
         return dynamic_cast<T*>(Store(id, InjectorFactory::CreateFromValue<T>(std::forward<Args>(args)...)));
     }
-    BaseBusinessObject* SetBusinessData(int id, const Engine::Type& type);
+    BaseBusinessObject* SetBusinessData(int id, const Engine::Type& type, const Engine::ValueList& args = {});
 
     /// Null when the id holds nothing, or something that isn't a `T`. `T` may be an interface.
     template <class T>

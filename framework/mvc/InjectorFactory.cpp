@@ -2,6 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
+#include "engine/scene/Component.h"
 
 #include <unordered_map>
 
@@ -14,6 +15,8 @@ namespace {
 struct Registry {
     std::vector<InjectorFactory::Entry> Entries;
     std::unordered_map<const Type*, std::size_t> Places;
+    /// Those that found their place taken; their creators point to them.
+    std::vector<std::shared_ptr<Object>> Unplaced;
 };
 
 const std::shared_ptr<Object> none;
@@ -28,12 +31,13 @@ const std::shared_ptr<Object>& FirstAssignableTo(const Type& type) {
 } // namespace
 
 void InjectorFactory::Describe(TypeBuilder<InjectorFactory>& type) {
-    type.Static("ToSingleton", [](const Type& o) { return ToSingleton(o); })
-        .Static("ToSingleton", [](const Object& o) { return ToSingleton(o.GetType()); })
+    type.Static("ToSingleton", [](const Type& o, const ValueList& args) { return ToSingleton(o, args); })
+        .Static("ToSingleton", [](const Object& o, const ValueList& args) { return ToSingleton(o.GetType(), args); })
         .Static("GetInstance", [](std::string_view fullName) { return GetInstance(fullName); })
         .Static("GetInstance", [](const Type& wanted) { return GetInstance(wanted); })
         .Static("GetInstanceInLua", &GetInstanceInLua)
-        .Static("CreateFromValue", [](const Type& wanted) { return CreateFromValue(wanted); })
+        .Static("CreateFromValue",
+                [](const Type& wanted, const ValueList& args) { return CreateFromValue(wanted, args); })
         .StaticProperty("Singletons", [] {
             ValueMap singletons;
             for (const auto& [registered, instance] : Singletons())
@@ -42,9 +46,9 @@ void InjectorFactory::Describe(TypeBuilder<InjectorFactory>& type) {
         });
 }
 
-Object* InjectorFactory::ToSingleton(const Type& type) {
+Object* InjectorFactory::ToSingleton(const Type& type, const ValueList& args) {
     const Entry* entry = EntryOf(type);
-    return (entry ? entry->Instance : Enter(type, CreateFromValue(type))).get();
+    return entry ? entry->Instance.get() : Enter(type, CreateFromValue(type, args));
 }
 
 Object* InjectorFactory::Find(const Type& type) {
@@ -65,9 +69,13 @@ Object* InjectorFactory::GetInstance(std::string_view fullName) {
     return entry ? entry->Instance.get() : nullptr;
 }
 
-std::shared_ptr<Object> InjectorFactory::CreateFromValue(const Type& type) {
+std::shared_ptr<Object> InjectorFactory::CreateFromValue(const Type& type, const ValueList& args) {
     std::shared_ptr<Object> created;
     LoggerHelper::Guard([&] {
+        if (!args.empty())
+            throw std::invalid_argument(fmt::format("{0} can't be created with these arguments", type.FullName()));
+        if (type.DerivesFrom(TypeOf<Component>()))
+            throw std::invalid_argument(fmt::format("{0} is a component: add it to an object", type.FullName()));
         std::shared_ptr<Object> object = type.Create();
         if (type.Is(TypeOf<IStartable>(), *object))
             dynamic_cast<IStartable&>(*object).Start();
@@ -86,15 +94,16 @@ const InjectorFactory::Entry* InjectorFactory::EntryOf(const Type& type) {
     return place == registry.Places.end() ? nullptr : &registry.Entries[place->second];
 }
 
-const std::shared_ptr<Object>& InjectorFactory::Enter(const Type& type, std::shared_ptr<Object> instance) {
+Object* InjectorFactory::Enter(const Type& type, const std::shared_ptr<Object>& instance) {
     Registry& registry = Immortal<Registry>();
-    const auto [place, isNew] = registry.Places.try_emplace(&type, registry.Entries.size());
-    if (isNew)
-        registry.Entries.push_back({&type, std::move(instance)});
-    else // its creation has registered the type already, and that entry stays
+    if (registry.Places.try_emplace(&type, registry.Entries.size()).second) {
+        registry.Entries.push_back({&type, instance});
+        s_Count = registry.Entries.size();
+    } else { // its creation has registered the type already, and that entry stays
         LoggerHelper::Exception(std::logic_error(fmt::format("{0} is a singleton already", type.FullName())));
-    s_Count = registry.Entries.size();
-    return registry.Entries[place->second].Instance;
+        registry.Unplaced.push_back(instance);
+    }
+    return instance.get();
 }
 
 void InjectorFactory::ThrowMissing(const Type& type) {

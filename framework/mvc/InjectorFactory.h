@@ -18,9 +18,9 @@ public:
         const Engine::Type& type = Engine::TypeOf<T>();
         if (const Entry* entry = EntryOf(type))
             return static_cast<T*>(entry->Instance.get());
-        return static_cast<T*>(Enter(type, CreateFromValue<T>(std::forward<Args>(args)...)).get());
+        return static_cast<T*>(Enter(type, CreateFromValue<T>(std::forward<Args>(args)...)));
     }
-    static Engine::Object* ToSingleton(const Engine::Type& type);
+    static Engine::Object* ToSingleton(const Engine::Type& type, const Engine::ValueList& args = {});
 
     /// The singleton of `T`, else the first registered one that derives from or implements `T`, else null. The answer
     /// is remembered, so hot paths may ask each time.
@@ -66,7 +66,9 @@ public:
         });
         return created;
     }
-    static std::shared_ptr<Engine::Object> CreateFromValue(const Engine::Type& type);
+    /// Fails for a component, and for any `args` at all: a type's record knows only the constructor without parameters.
+    static std::shared_ptr<Engine::Object> CreateFromValue(const Engine::Type& type,
+                                                           const Engine::ValueList& args = {});
 
     struct Entry {
         const Engine::Type* Class;
@@ -78,8 +80,7 @@ public:
 
 private:
     static const Entry* EntryOf(const Engine::Type& type);
-    static const std::shared_ptr<Engine::Object>& Enter(const Engine::Type& type,
-                                                        std::shared_ptr<Engine::Object> instance);
+    static Engine::Object* Enter(const Engine::Type& type, const std::shared_ptr<Engine::Object>& instance);
     [[noreturn]] static void ThrowMissing(const Engine::Type& type);
 
     /// The number of entries, where `Find` can read it without a call.

@@ -234,6 +234,10 @@ ResourcesManager::AssetPtr ResourcesManager::LoadAsset(std::string_view assetNam
         if (asset->Name() == assetName)
             wanted = asset;
     }
+    if (!wanted && info->Bundle->Contains(assetName) && FallBackToBuiltIn()) {
+        Forget(*info);
+        return LoadAsset(assetName, assetBundleName, type);
+    }
     return wanted;
 }
 
@@ -268,7 +272,7 @@ ResourcesInfo* ResourcesManager::AcquireSync(std::string_view bundleName, bool r
 }
 
 /// The update checks the installed bundles, but the launch needs some of them to get as far as the update: a damaged
-/// one among those would stop every start.
+/// one among those, or one made for an older program whose classes had other fields, would stop every start.
 bool ResourcesManager::FallBackToBuiltIn() {
     return m_Launching && InstalledBundles::HasManifest() && LoggerHelper::Guard(InstalledBundles::RemoveAll);
 }
@@ -422,13 +426,15 @@ void ResourcesManager::UnloadAssetBundle(std::string_view assetBundleName, bool 
 }
 
 void ResourcesManager::Release(std::string_view bundleName) {
-    ResourcesInfo* info = Loaded(bundleName);
-    if (!info || --info->RefCount > 0)
-        return;
-    info->Unload();
-    Erase(m_Dependencies, bundleName);
-    Erase(m_ResidentAssetBundles, bundleName);
-    Erase(m_LoadedAssetBundles, bundleName);
+    if (ResourcesInfo* info = Loaded(bundleName); info && --info->RefCount <= 0)
+        Forget(*info);
+}
+
+void ResourcesManager::Forget(ResourcesInfo& info) {
+    info.Unload();
+    Erase(m_Dependencies, info.BundleName);
+    Erase(m_ResidentAssetBundles, info.BundleName);
+    Erase(m_LoadedAssetBundles, info.BundleName);
 }
 
 void ResourcesManager::UnloadUnusedAssetBundle() {

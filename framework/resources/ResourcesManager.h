@@ -145,6 +145,8 @@ private:
     void AcquireAsync(std::string_view bundleName, bool resident);
     ResourcesLoaderOperation& Request(std::string_view assetName, std::string_view bundleName, bool resident);
     void Release(std::string_view bundleName);
+    /// Unloads it whatever its count, and destroys the record.
+    void Forget(ResourcesInfo& info);
 
     void OnFileLoaded(ResourcesLoaderTask& task, std::shared_ptr<Engine::AssetBundle> bundle);
     bool FallBackToBuiltIn();

@@ -9,9 +9,13 @@ namespace Detail {
 /// How a listener receives an argument.
 template <class T>
 using Heard = std::conditional_t<std::is_scalar_v<T>, T, const T&>;
+/// Whether a copy costs nothing.
+template <class T>
+concept Light = std::is_trivially_destructible_v<T>;
 /// How a poster gives it: a text as a view, so that a literal costs no allocation.
 template <class T>
-using Posted = std::conditional_t<std::same_as<T, std::string>, std::string_view, Heard<T>>;
+using Posted =
+    std::conditional_t<std::same_as<T, std::string>, std::string_view, std::conditional_t<Light<T>, T, const T&>>;
 
 /// The class that a pointer or handle refers to; any other type itself.
 template <class T>
@@ -31,7 +35,8 @@ struct Referred<std::shared_ptr<T>> : std::remove_cv<T> {};
 ///     CommandChannel::GetInstance().PostCommand<HeroMoveSignal>(position, rotation);
 ///
 /// Arguments are values, because a later command of a sequence may read them frames afterwards: name a scene object by
-/// `Handle`, a shared one by `shared_ptr`. Nothing is caught: an exception ends the dispatch and reaches the poster.
+/// `Handle`, a shared one by `shared_ptr`; a plain pointer does where nobody reads it after the dispatch. Nothing is
+/// caught: an exception ends the dispatch and reaches the poster.
 template <class... Args>
 class Signal : public BaseSignal {
 public:
@@ -48,15 +53,16 @@ public:
     void RemoveListener(const Handler& callback) { Listener.Remove(callback); }
 
     /// Calls the permanent listeners, then the one-shot ones, then the untyped ones and with them the mapped commands.
+    /// All get copies, so a listener may change or destroy what the poster took its arguments from.
     void Dispatch(Detail::Posted<Args>... args) {
-        if constexpr ((std::same_as<Args, std::string> || ...)) {
-            const Payload payload = Payload::Of<Tuple>(args...); // turns the views into the texts that listeners get
-            std::apply([this](const Args&... owned) { CallListeners(owned...); }, payload.As<Tuple>());
-            BaseSignal::Dispatch(payload);
-        } else {
+        if constexpr ((Detail::Light<Args> && ...)) {
             CallListeners(args...);
             if (!BaseListener.IsEmpty() || !OnceBaseListener.IsEmpty())
                 BaseSignal::Dispatch(Payload::Of<Tuple>(args...));
+        } else {
+            const Payload payload = Payload::Of<Tuple>(args...);
+            std::apply([this](const Args&... owned) { CallListeners(owned...); }, payload.As<Tuple>());
+            BaseSignal::Dispatch(payload);
         }
     }
 

@@ -13,7 +13,7 @@ using namespace Engine;
 namespace {
 
 using Clip = SoundManager::Clip;
-using Name = const std::string&;
+using Text = const std::string&;
 
 SoundManager& Sounds() {
     return InjectorFactory::Get<SoundManager>();
@@ -26,21 +26,32 @@ ISoundTable::Row RowOf(std::string_view name) {
     return table ? table->FindSound(name).value_or(ISoundTable::Row()) : ISoundTable::Row();
 }
 
-/// Loads the clip that the first argument of signal `S` names, then calls `Play`, which can't capture anything, with
-/// the clip and the signal's arguments.
-template <class S, class Play>
-void WithClip(const Payload& data, Play) {
+/// Loads the clip that the first of the arguments names, then calls `Play`, which can't capture anything, with the clip
+/// and the arguments.
+template <class Tuple, class Play>
+void WithClip(const Payload& arguments, Play) {
     const auto onLoaded = [](const Payload& kept, const std::shared_ptr<Asset>& asset) {
         std::apply([&](const auto&... args) { Play()(std::dynamic_pointer_cast<AudioClip>(asset), args...); },
-                   kept.As<typename S::Tuple>());
+                   kept.As<Tuple>());
     };
-    PendingLoad::Request(std::get<0>(data.As<typename S::Tuple>()), TypeOf<AudioClip>(), true, data, onLoaded);
+    PendingLoad::Request(std::get<0>(arguments.As<Tuple>()), TypeOf<AudioClip>(), true, arguments, onLoaded);
+}
+
+/// The same, with the group and the blend of the sound's row put in after its name.
+template <class... More, class Play>
+void WithRowAndClip(const std::tuple<std::string, More...>& arguments, Play play) {
+    using Kept = std::tuple<std::string, std::string, float, More...>;
+    const auto withRow = [](Text name, const More&... more) {
+        const auto [group, blend] = RowOf(name);
+        return Payload::Of<Kept>(name, group, blend, more...);
+    };
+    WithClip<Kept>(std::apply(withRow, arguments), play);
 }
 
 } // namespace
 
 void PlayBgmCommand::Execute() {
-    WithClip<PlayBGMSignal>(Data(), [](const Clip& clip, Name name) { Sounds().PlayBGM(name, clip); });
+    WithClip<PlayBGMSignal::Tuple>(Data(), [](const Clip& clip, Text name) { Sounds().PlayBGM(name, clip); });
 }
 
 void StopBgmCommand::Execute() {
@@ -49,7 +60,7 @@ void StopBgmCommand::Execute() {
 
 void ChangeBgmCommand::Execute() {
     if (Sounds().BgmEnable())
-        WithClip<ChangeBGMSignal>(Data(), [](const Clip& clip, Name name) { Sounds().ChangeBGM(name, clip); });
+        WithClip<ChangeBGMSignal::Tuple>(Data(), [](const Clip& clip, Text name) { Sounds().ChangeBGM(name, clip); });
 }
 
 void PauseBgmCommand::Execute() {
@@ -65,43 +76,40 @@ void ToggleBgmCommand::Execute() {
 }
 
 void PlaySfxCommand::Execute() {
-    WithClip<PlaySFXSignal>(Data(), [](const Clip& clip, Name name) {
-        const auto [group, blend] = RowOf(name);
+    WithRowAndClip(Arguments<PlaySFXSignal>(), [](const Clip& clip, Text name, Text group, float blend) {
         Sounds().PlaySFX(name, clip, group, blend);
     });
 }
 
 void PlaySfxFreeCommand::Execute() {
-    WithClip<PlaySFXFreeSignal>(Data(), [](const Clip& clip, Name name) {
-        const auto [group, blend] = RowOf(name);
+    WithRowAndClip(Arguments<PlaySFXFreeSignal>(), [](const Clip& clip, Text name, Text group, float blend) {
         Sounds().PlaySFXFree(name, clip, group, blend);
     });
 }
 
 void PlaySFXByVolumeCommand::Execute() {
-    WithClip<PlaySFXByVolumeSignal>(Data(), [](const Clip& clip, Name name, float volume) {
-        const auto [group, blend] = RowOf(name);
-        Sounds().PlaySFXByVolume(name, clip, volume, group, blend);
-    });
+    WithRowAndClip(Arguments<PlaySFXByVolumeSignal>(),
+                   [](const Clip& clip, Text name, Text group, float blend, float volume) {
+                       Sounds().PlaySFXByVolume(name, clip, volume, group, blend);
+                   });
 }
 
 void PlaySfxAtPointCommand::Execute() {
-    WithClip<PlaySFXAtPointSignal>(Data(), [](const Clip& clip, Name name, Vec3 position, float volume) {
-        const auto [group, blend] = RowOf(name);
-        Sounds().PlaySFXAtPoint(name, clip, position, group, blend, volume);
-    });
+    WithRowAndClip(Arguments<PlaySFXAtPointSignal>(),
+                   [](const Clip& clip, Text name, Text group, float blend, Vec3 position, float volume) {
+                       Sounds().PlaySFXAtPoint(name, clip, position, group, blend, volume);
+                   });
 }
 
 void PlayLoopSfxCommand::Execute() {
-    WithClip<PlayLoopSFXSignal>(Data(), [](const Clip& clip, Name name) {
-        const auto [group, blend] = RowOf(name);
+    WithRowAndClip(Arguments<PlayLoopSFXSignal>(), [](const Clip& clip, Text name, Text group, float blend) {
         Sounds().PlayLoopSFX(name, clip, group, blend);
     });
 }
 
 void StopLoopSfxCommand::Execute() {
     // It waits for a clip that it doesn't need, so that it can't overtake the start of its loop.
-    WithClip<StopLoopSFXSignal>(Data(), [](const Clip&, Name name) { Sounds().StopLoopSFX(name); });
+    WithClip<StopLoopSFXSignal::Tuple>(Data(), [](const Clip&, Text name) { Sounds().StopLoopSFX(name); });
 }
 
 void SetLoopSFXVolumeCommand::Execute() {

@@ -71,6 +71,7 @@ public:
     BidirectionalDictionary<V, K, ValueComparer, KeyComparer> Inverse() { return {m_ValuesToKeys, m_KeysToValues}; }
 
     int Count() const { return static_cast<int>(m_KeysToValues->Ordered.size()); }
+    bool IsReadOnly() const { return false; }
     auto begin() const { return m_KeysToValues->Ordered.cbegin(); }
     auto end() const { return m_KeysToValues->Ordered.cend(); }
     auto Keys() const { return std::ranges::subrange(begin(), end()) | std::views::keys; }

@@ -24,7 +24,8 @@ bool Take(const char*& text, std::tm& fields, std::initializer_list<const char*>
     static const locale_t english = newlocale(LC_ALL_MASK, "C", nullptr);
     for (const char* format : formats) {
         std::tm read = fields;
-        if (const char* rest = strptime_l(text, format, &read, english)) {
+        const char* rest = strptime_l(text, format, &read, english);
+        if (rest && !(rest != text && IsDigit(rest[-1]) && IsDigit(*rest))) { // it would also stop inside a number
             text = rest;
             fields = read;
             return true;
@@ -45,8 +46,9 @@ milliseconds TakeFraction(const char*& text) {
 std::optional<DateTime> Read(const char* text) {
     std::tm fields{};
     Take(text, fields, {" %a,"});
-    const bool hasDate = Take(
-        text, fields, {" %m/%d/%Y", " %m-%d-%Y", " %Y-%m-%d", " %Y/%m/%d", " %d %b %Y", " %b %d, %Y", " %b %d %Y"});
+    const bool hasDate = Take(text, fields,
+                              {" %m/%d/%y", " %m/%d/%Y", " %m-%d-%y", " %m-%d-%Y", " %Y-%m-%d", " %Y/%m/%d",
+                               " %d %b %Y", " %b %d, %Y", " %b %d %Y"});
     if (hasDate && *text == 'T')
         ++text;
     const bool hasTime = Take(text, fields, {" %I:%M:%S %p", " %I:%M %p", " %H:%M:%S", " %H:%M"});

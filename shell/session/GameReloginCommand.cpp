@@ -28,13 +28,6 @@ void LeaveItToThePlayer(std::string reason) {
 
 } // namespace
 
-template <class... Arguments>
-Engine::Callback<void(Arguments...)> GameReloginCommand::Owning(void (GameReloginCommand::*method)(Arguments...)) {
-    return [self = std::static_pointer_cast<GameReloginCommand>(shared_from_this()), method](Arguments... arguments) {
-        (*self.*method)(arguments...);
-    };
-}
-
 void GameReloginCommand::Execute() {
     Session::SendAccountLogin(Owning(&GameReloginCommand::OnLoginSuccess), Owning(&GameReloginCommand::OnLoginError),
                               Owning(&GameReloginCommand::OnNetError));

@@ -12,10 +12,6 @@ public:
 private:
     using Answer = LumoFramework::IncommingMessage;
 
-    /// A callback to `method` that keeps this command alive.
-    template <class... Arguments>
-    Engine::Callback<void(Arguments...)> Owning(void (GameReloginCommand::*method)(Arguments...));
-
     void OnLoginSuccess(const Answer& answer);
     void OnLoginError(const Answer& notice);
     void OnNetError(const Answer& answer);

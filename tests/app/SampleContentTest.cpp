@@ -1,3 +1,4 @@
+#include "app/ContentCheck.h"
 #include "app/GameSetup.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/assets/BuiltIn.h"
@@ -31,4 +32,30 @@ TEST(SampleContent, EveryAssetDecodesWithOnlyItsBundlesDependenciesOpen) {
     for (const BundleEntry& entry : ReadBundleFile(System::DataFolder() / BuiltIn::FileName))
         EXPECT_NE(BuiltIn::LoadByViewName(entry.ViewName), nullptr) << entry.ViewName;
     EXPECT_THAT(log.Errors(), testing::IsEmpty());
+}
+
+TEST(ContentCheck, NamesAnUnknownClassOrFieldWhereverItLies) {
+    RegisterGameTypes();
+    const struct {
+        const char* Place;
+        bool OnlyServed;
+        const char* Components;
+        const char* Named;
+    } cases[] = {
+        {"bundles/ui/Wrong.prefab", false, R"({"Imgae": {}})", "Imgae"},
+        {"bundles/ui/Wrong.prefab", true, R"({"Image": {"Colour": "#FFFFFF"}})", "Colour"},
+        {"scenes/Wrong.scene", false, R"({"Camera": {"Zoom": 2}})", "Zoom"},
+    };
+    for (const auto& [place, onlyServed, components, named] : cases) {
+        const LogCapture log;
+        TestContent content;
+        content.Add("bundles/ui/Right.prefab", R"({"components": {"Image": {}}})").Pack();
+        EXPECT_TRUE(CheckContent());
+
+        content.Add(place, std::string(R"({"components": )") + components + "}").Serve(2);
+        if (!onlyServed)
+            content.Pack();
+        EXPECT_FALSE(CheckContent()) << named;
+        EXPECT_THAT(log.Errors(), testing::ElementsAre(AllOf(testing::HasSubstr("Wrong"), testing::HasSubstr(named))));
+    }
 }

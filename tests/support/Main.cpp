@@ -3,6 +3,7 @@
 
 #include "engine/core/CoreTypes.h"
 #include "engine/core/System.h"
+#include "engine/prefs/Preferences.h"
 #include "engine/scene/SceneTypes.h"
 #include "tests/support/TempFolder.h"
 
@@ -20,7 +21,9 @@ int RunHere() {
     Engine::System::SetPersistentFolder(persistent.Path());
     Engine::RegisterCoreTypes();
     Engine::RegisterSceneTypes();
-    return RUN_ALL_TESTS();
+    const int result = RUN_ALL_TESTS();
+    Engine::Preferences::Reload(); // nothing may be written into the folder while it goes, or afterwards
+    return result;
 }
 
 bool PassesInChild(const std::string& name) {

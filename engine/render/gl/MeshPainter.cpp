@@ -32,6 +32,7 @@ layout(location = 3) in vec4 aTint;
 layout(location = 4) in mat4 iToWorld;
 layout(location = 8) in vec4 iTint;
 layout(location = 9) in float iPower;
+layout(location = 10) in vec4 iTiling;
 uniform mat4 uViewProjection, uToShadows;
 uniform vec4 uEye, uToSun, uSun, uSky;
 uniform float uShadowPixel;
@@ -47,9 +48,10 @@ void main() {
     vec4 tint = aTint * iTint;
     float flash = clamp(iPower * 0.4, 0.0, 1.0);
     vFacing = dot(normal, normalize(uEye.xyz - world.xyz * uEye.w));
-    vUv = aUv;
+    vUv = aUv * iTiling.xy + iTiling.zw;
     // Lifted off its surface, so that the surface doesn't shade itself.
-    vShadowPoint = (uToShadows * vec4(world.xyz + normal * uShadowPixel * (SOFT == 1 ? 3.2 : 1.5), 1.0)).xyz * 0.5 + 0.5;
+    vec3 lifted = world.xyz + normal * uShadowPixel * (SOFT == 1 ? 3.2 : 1.5);
+    vShadowPoint = (uToShadows * vec4(lifted, 1.0)).xyz * 0.5 + 0.5;
 #if LIT
     float rim = 1.0 - clamp(vFacing, 0.0, 1.0);
     vec3 shade = tint.rgb * uSky.rgb * (0.88 + 0.12 * normal.y) + rim * rim * rim * 0.08 * (1.0 - abs(normal.y));
@@ -209,6 +211,7 @@ void MeshPainter::Bind(Mesh& mesh) {
                       true);
     Gl::Attribute(8, 4, GL_FLOAT, sizeof(Instance), offsetof(Instance, Tint), true);
     Gl::Attribute(9, 1, GL_FLOAT, sizeof(Instance), offsetof(Instance, Power), true);
+    Gl::Attribute(10, 4, GL_FLOAT, sizeof(Instance), offsetof(Instance, Tiling), true);
 }
 
 MeshPainter::Items MeshPainter::DrawInstances(Items items, bool anyMaterial) {

@@ -147,6 +147,9 @@ void Painter::PaintList(const Gl::Target& target, const RenderSettings& settings
 
     glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
+    // What is laid on a surface, like water or a warning on the ground, wins over it.
+    glEnable(GL_POLYGON_OFFSET_FILL);
+    glPolygonOffset(-1, -8);
     for (MeshPainter::Items rest = m_List.Blended(); !rest.empty();) {
         if (rest.front()->Solid) {
             m_Flats.Flush();
@@ -157,6 +160,7 @@ void Painter::PaintList(const Gl::Target& target, const RenderSettings& settings
         }
     }
     m_Flats.Flush();
+    glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
 } // namespace Engine

@@ -102,10 +102,13 @@ TEST_F(Effects, ALineHasItsWidthsAndComesBackAsItWasMade) {
 
     line.SetEnabled(false);
     line.SetEnabled(true);
-    EXPECT_EQ(line.PointCount(), 4);
-    Respawn(line);
-    EXPECT_EQ(line.PointCount(), 0);
-    EXPECT_EQ(line.WidthMultiplier(), 1);
+    LineRenderer& copy = *line.GetObject().Instantiate().GetComponent<LineRenderer>();
+    for (LineRenderer* used : {&line, &copy}) {
+        EXPECT_EQ(used->PointCount(), 4);
+        Respawn(*used);
+        EXPECT_EQ(used->PointCount(), 0);
+        EXPECT_EQ(used->WidthMultiplier(), 1);
+    }
 }
 
 TEST_F(Effects, ATrailReachesBackForItsTimeAndNeverToTheParkingPlace) {

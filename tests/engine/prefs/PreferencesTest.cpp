@@ -23,6 +23,17 @@ std::filesystem::path File(const std::string& ending = {}) {
     return System::PersistentFolder() / ("preferences" + ending);
 }
 
+template <class Work>
+void OnAFullDisk(Work work) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit usual{};
+    getrlimit(RLIMIT_FSIZE, &usual);
+    const rlimit full{10, usual.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    work();
+    setrlimit(RLIMIT_FSIZE, &usual);
+}
+
 TEST(Preferences, WhatWasSavedComesBackExactlyAndOnlyAsItsKind) {
     const std::string odd("3:a\n\0\xff b", 8);
     SetInt("int", INT32_MIN);
@@ -50,6 +61,11 @@ TEST(Preferences, ChangesAreSavedByThemselvesAfterAWhile) {
     Loop::Frames(1, 1);
     Reload();
     EXPECT_EQ(GetInt("coins"), 5);
+
+    remove(File());
+    SetInt("coins", 5);
+    Save();
+    EXPECT_FALSE(exists(File())) << "the same value is no change";
 }
 
 TEST(Preferences, ARegularExitSaves) {
@@ -91,14 +107,9 @@ TEST(Preferences, AFullDiskKeepsTheOldFileAndTheChangesForTheNextTry) {
     Save();
     const std::string before = ReadFile(File());
 
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit usual{};
-    getrlimit(RLIMIT_FSIZE, &usual);
-    const rlimit full{10, usual.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &full);
     SetInt("coins", 6);
-    const bool saved = Save();
-    setrlimit(RLIMIT_FSIZE, &usual);
+    bool saved = true;
+    OnAFullDisk([&] { saved = Save(); });
 
     EXPECT_FALSE(saved);
     EXPECT_THAT(log.Errors(), ElementsAre(HasSubstr(File().string())));
@@ -106,6 +117,17 @@ TEST(Preferences, AFullDiskKeepsTheOldFileAndTheChangesForTheNextTry) {
     EXPECT_TRUE(Save());
     Reload();
     EXPECT_EQ(GetInt("coins"), 6);
+}
+
+TEST(Preferences, ARepairThatFailsIsMadeAgainInTheNextRun) {
+    const LogCapture log;
+    SetInt("coins", 5);
+    Save();
+    WriteFile(File(), "rubbish");
+    Reload();
+    OnAFullDisk([] { GetInt("coins"); });
+    Reload();
+    EXPECT_EQ(GetInt("coins"), 5);
 }
 
 TEST(Preferences, AKillAtAnyMomentLeavesAWholeState) {

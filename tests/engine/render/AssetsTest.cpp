@@ -54,6 +54,8 @@ TEST(Assets, BadOnesAreRefusedByName) {
     ExpectRefused<Sprite>(R"({"size": [9, 9], "figures": [{"fill": "#FFFFFF"}]})", "a figure needs");
     ExpectRefused<Sprite>(R"({"size": [9, 9], "figures": [{"blob": 1}]})", "blob");
     ExpectRefused<Mesh>(R"({"parts": [{"shape": "Teapot"}]})", "shape");
+    ExpectRefused<Mesh>(R"({"parts": [{"size": [1, 1e39, 1]}]})", "out of range");
+    ExpectRefused<Mesh>("{}", "parts");
     ExpectRefused<Material>(R"({"Shader": "Chrome"})", "Shader");
     ExpectRefused<Material>(R"({"Texture": {"asset": "png_Lost"}})", "png_Lost");
 }

@@ -1,6 +1,7 @@
 #include "engine/render/Display.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/render/Quality.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/render/TextLayout.h"
 #include "engine/window/Screen.h"
 #include "tests/engine/render/Staging.h"
@@ -103,6 +104,33 @@ TEST_F(Pictures, ParametersOfOneRendererLeaveTheOthersAloneAndEndWithItsLife) {
     EXPECT_GT(At(80, 50).g, 180);
     tinted.GetObject().BeginNewLife();
     EXPECT_EQ(At(20, 50), White);
+}
+
+TEST_F(Pictures, RenderersOfOneMaterialShowTheirOwnPartOfItsTextureInTheirOwnColour) {
+    Picture halves(8, 1, White);
+    std::fill_n(halves.Pixels.begin(), 4, Red);
+    Unlit->SetTexture(std::make_shared<Texture>(halves));
+    Unlit->SetVector("_Tiling", {0.5f, 1, 0, 0});
+    AddBox({-3, 0, 0}, White);
+    Parameters& own = AddBox({3, 0, 0}, White).Overrides();
+    own.SetVector("_Offset", {0.5f, 0, 0, 0});
+    own.SetColor("_Color", Green.ToColor());
+    EXPECT_EQ(At(21, 50), Red);
+    EXPECT_EQ(At(79, 50), Green);
+}
+
+TEST_F(Pictures, ASpriteLaidOnTheGroundCoversIt) {
+    Main.GetTransform().SetPosition({0.3f, 16.4f, -11});
+    Main.GetTransform().SetLocalRotation(FromEuler({55, 0, 0}));
+    AddBox({}, Red).SetShape(Primitive::Plane, Vec3(61));
+    auto& tile = *Staged(R"({"rotation": [90, 0, 0], "components": {"SpriteRenderer": {"Size": [23, 29]}}})")
+                      .GetComponent<SpriteRenderer>();
+    tile.SetSprite(std::make_shared<Sprite>(Picture(1, 1, Green)));
+    for (const bool orthographic : {true, false}) {
+        Main.SetOrthographic(orthographic);
+        Main.SetFieldOfView(30);
+        EXPECT_EQ(std::ranges::count(Output.Capture().Pixels, Green), 100 * 100) << orthographic;
+    }
 }
 
 TEST_F(Pictures, AShadowFallsAwayFromTheSunExceptAtLowQuality) {

@@ -1,6 +1,7 @@
 #include "engine/window/Window.h"
 #include "engine/core/Loop.h"
 #include "engine/core/System.h"
+#include "engine/prefs/Preferences.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/window/Input.h"
 #include "engine/window/Screen.h"
@@ -58,6 +59,15 @@ TEST(Window, TellsOfTheBackgroundOnceEachWayAndOfItsClosing) {
     EXPECT_TRUE(System::IsQuitRequested());
 }
 
+TEST(Window, SavesThePreferencesOnGoingToTheBackground) {
+    Window window("Tarn", false);
+    Preferences::SetInt("coins", 5);
+    Push({.type = SDL_APP_WILLENTERBACKGROUND});
+    window.PollEvents();
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("coins"), 5);
+}
+
 TEST(Window, KeepsToTheTargetFrameRate) {
     Window window("Tarn", false);
     Screen::SetTargetFrameRate(50);
@@ -66,4 +76,17 @@ TEST(Window, KeepsToTheTargetFrameRate) {
     for (int frame = 0; frame < 10; ++frame)
         seconds += window.WaitForFrame();
     EXPECT_GT(seconds, 0.12f);
+}
+
+TEST(Window, ThePictureIsNeverLowerThanThePanelsAreLaidOutFor) {
+    const std::pair<Vec2, Rect> cases[] = {
+        {{540, 960}, {0, 0, 540, 960}},
+        {{360, 1000}, {0, 0, 360, 1000}},
+        {{541, 960}, {1, 0, 540, 960}},
+        {{1600, 900}, {547, 0, 506, 900}},
+    };
+    for (const auto& [window, picture] : cases)
+        EXPECT_EQ(Window::ViewportIn(window), picture) << window.x;
+    Screen::SetAutoRotations({.LandscapeLeft = true});
+    EXPECT_EQ(Window::ViewportIn({1600, 900}).width, 1600);
 }

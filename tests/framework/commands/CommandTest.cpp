@@ -127,6 +127,30 @@ TEST_F(Commands, OneSurvivesItsOwnReleaseUntilTheFrameEnds) {
     }
 }
 
+TEST_F(Commands, OneThatDoesNotWaitLivesOnInItsOwningCallbacks) {
+    static Action timer;
+    static Callback<void(int)> spawned;
+    struct GoesOn : SignalCommand {
+        void Execute() override {
+            timer = Owning(&GoesOn::OnTimer);
+            spawned = Owning([this](int count) { trace += Name + std::to_string(count); });
+            waiting.push_back(this);
+            Release();
+        }
+        void OnTimer() { trace += std::get<0>(Arguments<GoSignal>()); }
+        std::string Name = "spawned";
+    };
+    for (const bool pooled : {false, true}) {
+        Mapper.Map<GoSignal>().To<GoesOn>().To<Quick<'a'>>().InSequence().IsPooled = pooled;
+        Post("!");
+        Loop::Frames(3);
+        std::exchange(timer, {})();
+        std::exchange(spawned, {})(2);
+        EXPECT_EQ(Trace(), "a!!spawned2");
+        EXPECT_EQ(static_cast<bool>(waiting.back()), pooled);
+    }
+}
+
 TEST_F(Commands, OneThatIsReusedInsideItsOwnCallIsNotReleasedAgain) {
     struct Reposts : SignalCommand {
         void Execute() override {

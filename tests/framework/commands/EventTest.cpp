@@ -68,6 +68,16 @@ TEST_F(Events, ADispatchCallsNeitherWhatItRemovesNorWhatItAdds) {
     EXPECT_EQ(Post(), "n");
 }
 
+TEST_F(Events, WhatARemovedCallbackOwnsMayUseTheDispatcherAsItGoes) {
+    struct Farewell {
+        ~Farewell() { CommandChannel::GetInstance().GetEventDispatcher().UnMap("Rain"); }
+    };
+    Dispatcher.AddListener("Rain", [farewell = std::make_shared<Farewell>()] {});
+    EventMapping* mapping = Dispatcher.GetMapping("Rain");
+    Dispatcher.RemoveValue(mapping, mapping->value().front());
+    EXPECT_TRUE(Dispatcher.GetAllMapping().empty());
+}
+
 TEST_F(Events, AWrongCastIsLoggedButAnotherFailureReachesThePoster) {
     const LogCapture log;
     Dispatcher.AddListener("Rain", {&Hears, &Ear::Number});

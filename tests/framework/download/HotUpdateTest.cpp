@@ -1,4 +1,5 @@
 #include "devserver/DevServer.h"
+#include "engine/assets/AssetBundleManifest.h"
 #include "engine/core/Files.h"
 #include "engine/core/System.h"
 #include "framework/commands/CommandChannel.h"
@@ -287,6 +288,22 @@ TEST_F(HotUpdateTest, ADamagedBundleThatTheLaunchNeedsDoesNotStopIt) {
     Resources->UnloadAllAssetBundle();
     Resources->Initialize({});
     EXPECT_NO_THROW(Resources->InitializeBundleMap("bytes_BundleMap", "lua_common.motor3d"));
+    EXPECT_THAT(NamesIn(), IsEmpty());
+}
+
+TEST_F(HotUpdateTest, AnInstalledAssetThatThisProgramRefusesDoesNotStopTheLaunch) {
+    const auto settings = [](const char* field) {
+        return fmt::format(R"({{"class": "Engine.AssetBundleManifest", "{0}": {{}}}})", field);
+    };
+    Content.Add("bundles/settings/Settings.asset", settings("FormerField")).Serve(2);
+    Update();
+    Content.Add("bundles/settings/Settings.asset", settings("Dependencies")).Pack();
+    Resources->UnloadAllAssetBundle();
+    Resources->Initialize({});
+
+    EXPECT_EQ(Resources->LoadAssetSync<TextAsset>("bytes_Absent", "a.motor3d"), nullptr);
+    EXPECT_TRUE(InstalledBundles::HasManifest()) << "an asset that isn't there is no reason";
+    EXPECT_NE(Resources->LoadAssetSync<AssetBundleManifest>("asset_Settings"), nullptr);
     EXPECT_THAT(NamesIn(), IsEmpty());
 }
 

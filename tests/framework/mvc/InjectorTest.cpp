@@ -61,6 +61,19 @@ TEST(Injector, AFailedCreationIsLoggedOnceAndNotTriedAgain) {
     EXPECT_THAT(log.Errors(), testing::ElementsAre("stuck"));
 }
 
+TEST(Injector, OneWhoseCreationRegistersItsTypeIsStillAnswered) {
+    struct Twin : Door {
+        explicit Twin(int width) : Door(width) {
+            if (width > 1)
+                InjectorFactory::ToSingleton<Twin>(1);
+        }
+    };
+    const LogCapture log;
+    EXPECT_EQ(InjectorFactory::ToSingleton<Twin>(2)->Width, 2);
+    EXPECT_EQ(InjectorFactory::Get<Twin>().Width, 1);
+    EXPECT_EQ(log.Errors().size(), 1u);
+}
+
 TEST(Injector, StartsWhatItCreates) {
     EXPECT_EQ(InjectorFactory::GetInstance<Motor>()->Starts, 1);
     InjectorFactory::ToSingleton<Motor>();

@@ -90,6 +90,23 @@ TEST_F(Signals, UntypedArgumentsAreConvertedWhenTheyAreRead) {
     EXPECT_THROW(list.As<std::tuple<int>>(), BadCast);
 }
 
+TEST_F(Signals, ListenersGetTheArgumentsAsTheyWerePosted) {
+    struct Tank : Object {};
+    Tank hero, enemy;
+    Handle<Tank> target = &enemy;
+    Signal<Tank*, Handle<Tank>> attack;
+    attack.AddListener([&](Tank*, const Handle<Tank>&) { target = {}; });
+    attack.AddListener([&](Tank* from, Handle<Tank> to) { Trace += from == &hero && to == &enemy ? "hit" : "lost"; });
+    attack.Dispatch(&hero, target);
+
+    std::vector<int> ids{1, 2};
+    Signal<std::vector<int>> notice;
+    notice.AddListener([&](const std::vector<int>&) { ids.clear(); });
+    notice.AddListener([&](const std::vector<int>& heard) { Trace += std::to_string(heard.size()); });
+    notice.Dispatch(ids);
+    EXPECT_EQ(Trace, "hit2");
+}
+
 TEST_F(Signals, KnowTheirArgumentTypes) {
     EXPECT_THAT((Signal<int, bool, Handle<Object>>().GetTypes()),
                 testing::ElementsAre(&TypeOf<int>(), &TypeOf<bool>(), &TypeOf<Object>()));

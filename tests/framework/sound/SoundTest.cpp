@@ -198,6 +198,8 @@ TEST_F(SoundSignals, AStopDoesNotOvertakeTheStartOfItsLoop) {
 
 TEST_F(SoundSignals, MusicFollowsItsSignalsAndItsSwitch) {
     Channel.PostCommand<PlayBGMSignal>("ogg_BGM_a");
+    InjectorFactory::Get<PlayBGMSignal>().BaseSignal::Dispatch({});
+    InjectorFactory::Get<ChangeBGMSignal>().BaseSignal::Dispatch({});
     Run(2);
     EXPECT_EQ(Source(0).Group()->Name, "music");
     Channel.PostCommand<ToggleBGMSignal>(false);

@@ -86,6 +86,9 @@ TEST(DateTimeExtension, ReadsTheCommonFormsAndTheServersOnlyExactly) {
                  {"March 4, 2021", "03/04/2021 00:00:00"},
                  {"2021-03-04T05:06:07.250+03:00", "03/04/2021 03:06:07"},
                  {"Thu, 04 Mar 2021 05:06:07 GMT", "03/04/2021 06:06:07"},
+                 {"3/4/21", "03/04/2021 00:00:00"},
+                 {"01/01/0001 00:00:00", "01/01/0001 00:00:00"},
+                 {"2021-03-41:06", nullptr},
                  {"2021-02-29 05:06:07", nullptr},
                  {"2021-03-04 24:00:00", nullptr},
                  {"soon", nullptr},
@@ -107,7 +110,7 @@ TEST(PathUtils, ListsSubFoldersFirstAndFiltersByExtension) {
         Engine::WriteFile(root + name, "");
     EXPECT_THAT(PathUtils::GetDirectoryFilePath(root, ".lua", true), ElementsAre(root + "/z/c.lua", root + "/a.lua"));
     EXPECT_THAT(PathUtils::GetDirectoryFilePath(root, "", false), ElementsAre(root + "/a.lua", root + "/b.txt"));
-    EXPECT_THAT(PathUtils::GetDirectoryFilePath(root + "/missing"), ElementsAre());
+    EXPECT_THROW(PathUtils::GetDirectoryFilePath(root + "/missing"), std::filesystem::filesystem_error);
 }
 
 TEST(SerializablePacket, IsItsMessagesEncoding) {
