@@ -29,7 +29,8 @@ void DebugConsole::Take(LogLevel level, std::string_view text, const Object* con
     *m_Next ? (*m_Next)(level, text, context) : Log::Print(level, text, context);
     const std::scoped_lock lock(m_Lock);
     constexpr const char* Colors[] = {"FFFFFF", "FFD95A", "FF7A6B", "FF7A6B"};
-    m_Lines.push_back(fmt::format("<color=#{0}>{1}</color>", Colors[static_cast<int>(level)], text.substr(0, text.find('\n'))));
+    m_Lines.push_back(
+        fmt::format("<color=#{0}>{1}</color>", Colors[static_cast<int>(level)], text.substr(0, text.find('\n'))));
     if (m_Lines.size() > MaxLines)
         m_Lines.pop_front();
     m_HasChanged = true;

@@ -20,7 +20,8 @@ void UILoading::Describe(Engine::TypeBuilder<UILoading>& type) {
 }
 
 void UILoading::AddListener() {
-    InjectorFactory::ToSingleton<ResBundleDonwloadProgressSignal>()->AddListener({this, &UILoading::OnDownLoadingResource});
+    InjectorFactory::ToSingleton<ResBundleDonwloadProgressSignal>()->AddListener(
+        {this, &UILoading::OnDownLoadingResource});
     CommandChannel::GetInstance().GetEventDispatcher().AddListener(GameCommandEvent::GameLoadingEvent,
                                                                    EventCallback{this, &UILoading::OnLoadingResource});
 }

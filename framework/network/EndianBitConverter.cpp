@@ -11,7 +11,8 @@ namespace {
 template <class Integer>
 std::size_t PlaceOf(std::size_t n, Endianness order, std::size_t index, std::size_t size) {
     if (index > size || size - index < sizeof(Integer))
-        throw std::invalid_argument(fmt::format("{0} bytes hold no number of {1} at {2}", size, sizeof(Integer), index));
+        throw std::invalid_argument(
+            fmt::format("{0} bytes hold no number of {1} at {2}", size, sizeof(Integer), index));
     return index + (order == Endianness::BigEndian ? sizeof(Integer) - 1 - n : n);
 }
 

@@ -13,7 +13,8 @@ void ControllerCenter::Describe(Engine::TypeBuilder<ControllerCenter>& type) {
     type.Base<BaseControllerCenter>();
 }
 
-ControllerCenter::ControllerCenter(BaseCommandChannel& channel, BaseModelCenter& modelCenter, BaseViewCenter& viewCenter)
+ControllerCenter::ControllerCenter(BaseCommandChannel& channel, BaseModelCenter& modelCenter,
+                                   BaseViewCenter& viewCenter)
     : BaseControllerCenter(channel, modelCenter, viewCenter), m_ModelCenter(dynamic_cast<ModelCenter*>(&modelCenter)),
       m_ViewCenter(dynamic_cast<ViewCenter*>(&viewCenter)) {}
 

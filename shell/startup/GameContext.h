@@ -4,8 +4,8 @@
 
 class LuaManager;
 
-/// The game's composition root: its centres, modules and start-up bindings, and the way from the network to the scripts.
-/// There is one in a process, and it is never torn down.
+/// The game's composition root: its centres, modules and start-up bindings, and the way from the network to the
+/// scripts. There is one in a process, and it is never torn down.
 class GameContext final : public LumoFramework::MVCSContext {
 public:
     using MVCSContext::MVCSContext;

@@ -12,8 +12,8 @@ public:
     using BaseDataManager::BaseDataManager;
 };
 
-/// The game's model centre. It also makes the signals that are listened to but never mapped, so that all who ask for one
-/// meet the same object.
+/// The game's model centre. It also makes the signals that are listened to but never mapped, so that all who ask for
+/// one meet the same object.
 class ModelCenter : public LumoFramework::BaseModelCenter {
 public:
     static void Describe(Engine::TypeBuilder<ModelCenter>& type);

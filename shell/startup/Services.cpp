@@ -42,8 +42,8 @@ public:
     std::string GetDeviceID() override {
         if (UPlayerPrefs::GetString(PrefsConst::User_Device_ID).empty()) {
             std::random_device chance; // not the game's generator, which two players may seed alike
-            UPlayerPrefs::SetString(PrefsConst::User_Device_ID,
-                                    fmt::format("{0:08x}{1:08x}{2:08x}{3:08x}", chance(), chance(), chance(), chance()));
+            UPlayerPrefs::SetString(PrefsConst::User_Device_ID, fmt::format("{0:08x}{1:08x}{2:08x}{3:08x}", chance(),
+                                                                            chance(), chance(), chance()));
             UPlayerPrefs::Save(); // the account hangs on it
         }
         return UPlayerPrefs::GetString(PrefsConst::User_Device_ID);

@@ -66,8 +66,8 @@ void GameSettingCommand::Execute() {
     AppConst::Version = settings->Version;
 
     const std::string& url = settings->DebugMode ? settings->DebugAndroidServerUrl : settings->AndroidServerUrl;
-    InjectorFactory::Get<NetworkManager>().SetHttpUrl(TankSettings::ChosenServerUrl.empty() ? url
-                                                                                            : TankSettings::ChosenServerUrl);
+    InjectorFactory::Get<NetworkManager>().SetHttpUrl(
+        TankSettings::ChosenServerUrl.empty() ? url : TankSettings::ChosenServerUrl);
     if (settings->DebugMode) {
         LoggerHelper::Init(true);
         StartDebugConsole();
@@ -84,7 +84,8 @@ void GameInitSdkCommand::Execute() {
 
 void GameLoadLanguageCommand::Execute() {
     main::Table& table = m_ModelCenter.TableMgr().MainTable;
-    listChinese.insert(listChinese.end(), table.Language_ChineseSimplified.begin(), table.Language_ChineseSimplified.end());
+    listChinese.insert(listChinese.end(), table.Language_ChineseSimplified.begin(),
+                       table.Language_ChineseSimplified.end());
     listEnglish.insert(listEnglish.end(), table.Language_English.begin(), table.Language_English.end());
     const auto [callback] = Arguments<GameLoadLanguageSignal>(); // empty in the start-up chain
 

@@ -37,7 +37,8 @@ struct Context : RunningGame {
 TEST_F(Context, SetsTheDisplayUpAndStartsTheChainATenthOfARealSecondAfterTheManifest) {
     Time::SetTimeScale(0);
     float ready = -1, started = -1;
-    CommandChannel::GetInstance().GetEventDispatcher().AddListener("GameSettingEvent", [&] { ready = Time::RealTime(); });
+    CommandChannel::GetInstance().GetEventDispatcher().AddListener("GameSettingEvent",
+                                                                   [&] { ready = Time::RealTime(); });
     InjectorFactory::ToSingleton<GameStartSignal>()->AddListener([&] { started = Time::RealTime(); });
     Start();
     Loop::Advance();
@@ -46,7 +47,8 @@ TEST_F(Context, SetsTheDisplayUpAndStartsTheChainATenthOfARealSecondAfterTheMani
     EXPECT_EQ(Screen::AutoRotations(), (Screen::Rotations{.Portrait = true, .PortraitUpsideDown = false}));
 
     Await([&] { return started >= 0; }, "the start signal");
-    EXPECT_NEAR(started - ready, 0.1f, 1.01f * Time::UnscaledDeltaTime());
+    EXPECT_GT(started - ready, 0.099f);
+    EXPECT_LT(started - ready, 0.1f + 3 * Time::UnscaledDeltaTime()); // timers count whole frames
 }
 
 TEST_F(Context, TheScriptsHearOfMessagesAndConnectionsFirstAndTheirFaultsStopNothing) {
@@ -103,9 +105,10 @@ TEST_F(Settings, DebugModeTakesTheDebugServersAndShowsTheLog) {
         NetworkConst::ReleaseServers = {"unused", "unused"};
         LoggerHelper::Init(false);
         const auto settings = [](int resourceVersion, const std::string& url) {
-            return fmt::format(R"({{"class": "TankSettings", "Version": "2.5", "ResourceVersion": {0}, "DebugMode": true,
+            return fmt::format(
+                R"({{"class": "TankSettings", "Version": "2.5", "ResourceVersion": {0}, "DebugMode": true,
                                     "DebugAndroidServerUrl": "{1}", "AndroidServerUrl": "unused"}})",
-                               resourceVersion, url);
+                resourceVersion, url);
         };
         content.Add(Place, settings(1, "replaced by the update")).Pack();
         content.Add(Place, settings(7, m_Server->LoginUrl())).Serve(7);
