@@ -79,9 +79,13 @@ struct Drawing::Figure {
         TakeCorners(source);
         if (Corners.empty())
             throw ContentError("a figure needs one of rect, circle, polygon, line, star and gear");
-        const auto [top, bottom] = std::ranges::minmax(Corners, {}, &Vec2::y);
-        TopY = top.y - Radius;
-        Height = std::max(bottom.y + Radius - TopY, 1.0f);
+        Low = High = Corners.front();
+        for (const Vec2& corner : Corners) {
+            Low = glm::min(Low, corner);
+            High = glm::max(High, corner);
+        }
+        TopY = Low.y - Radius;
+        Height = std::max(High.y + Radius - TopY, 1.0f);
 
         if (const ValueList* gradient = source.Fill.AsList(); gradient && gradient->size() == 2) {
             Top = Premultiplied(ValueAs<Color>(gradient->front()));
@@ -134,7 +138,10 @@ struct Drawing::Figure {
 
     /// `pixel` is a pixel's width in units.
     void PaintOver(Vec4& beneath, Vec2 point, float pixel) const {
-        const float distance = Distance(point), blur = std::max(Soft, pixel);
+        const float blur = std::max(Soft, pixel), reach = std::max(Radius, 0.0f) + blur / 2;
+        if (point.y < Low.y - reach || point.y > High.y + reach || point.x < Low.x - reach || point.x > High.x + reach)
+            return;
+        const float distance = Distance(point);
         const auto cover = [&](float inset) { return glm::smoothstep(0.0f, 1.0f, 0.5f - (distance + inset) / blur); };
         const float whole = cover(0);
         if (whole == 0)
@@ -150,6 +157,8 @@ struct Drawing::Figure {
     }
 
     std::vector<Vec2> Corners;
+    /// The box round the corners.
+    Vec2 Low, High;
     bool Closed = true;
     float Radius, Soft;
     bool Erase;

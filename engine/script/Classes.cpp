@@ -65,9 +65,12 @@ int CallMethod(lua_State* lua) {
         std::string given;
         for (const Value& argument : all.subspan(instance && Way == Through::Instance ? 1 : 0))
             given += (given.empty() ? "" : ", ") + argument.ToString();
-        const bool needsSelf = !instance && !method.Overloads.front().IsStatic;
-        Fail("no form of {0}.{1} takes ({2}){3}", type.Name(), method.Name, given,
-             needsSelf ? "; call it on an instance, with \":\"" : "");
+        const char* hint = "";
+        if (!instance && !method.Overloads.front().IsStatic)
+            hint = "; call it on an instance, with \":\"";
+        else if (!all.empty() && all.front().AsType() == &type)
+            hint = "; call it with \".\"";
+        Fail("no form of {0}.{1} takes ({2}){3}", type.Name(), method.Name, given, hint);
     }
     Pointee<Machine>(lua, MachineUpvalue).PublishNewClasses(lua);
     Push(lua, result);
@@ -195,11 +198,6 @@ int ToText(lua_State* lua) {
     return 1;
 }
 
-int AreEqual(lua_State* lua) {
-    lua_pushboolean(lua, Read(lua, 1) == Read(lua, 2));
-    return 1;
-}
-
 void SetFunction(lua_State* lua, const char* name, lua_CFunction function) {
     lua_pushcfunction(lua, function);
     lua_setfield(lua, -2, name);
@@ -317,7 +315,8 @@ void PushMetatable(lua_State* lua, const Type& type) {
     if (PushKnown(lua, MetatablesSlot, type))
         return;
     PushAccessors<Through::Instance>(lua, type);
-    SetFunction(lua, "__eq", Guarded<AreEqual>);
+    lua_rawgeti(lua, LUA_REGISTRYINDEX, EqualitySlot);
+    lua_setfield(lua, -2, "__eq");
     if (IsGeometric(type))
         AddOperators(lua); // these own nothing, and are collected much faster without a finaliser
     else

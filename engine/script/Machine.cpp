@@ -2,6 +2,7 @@
 
 #include "engine/core/Type.h"
 #include "engine/script/Classes.h"
+#include "engine/script/Stack.h"
 
 #include <cstdlib>
 #include <cstring>
@@ -16,6 +17,11 @@ int AddTraceback(lua_State* lua) {
     const char* message = lua_tostring(lua, -1);
     if (!std::strstr(message, "\nstack traceback:")) // one from a nested call has the whole stack already
         luaL_traceback(lua, lua, message, 1);
+    return 1;
+}
+
+int AreEqual(lua_State* lua) {
+    lua_pushboolean(lua, Read(lua, 1) == Read(lua, 2));
     return 1;
 }
 
@@ -51,7 +57,8 @@ Machine::Machine(std::shared_ptr<ScriptFileReader> reader) : m_Lua(NewState()), 
     PushWeakTable(m_Lua);
     lua_newtable(m_Lua);
     lua_newtable(m_Lua);
-    for (int slot = ClassesSlot; slot >= MachineSlot; --slot)
+    lua_pushcfunction(m_Lua, Guarded<AreEqual>);
+    for (int slot = EqualitySlot; slot >= MachineSlot; --slot)
         lua_rawseti(m_Lua, LUA_REGISTRYINDEX, slot);
     luaL_openlibs(m_Lua);
 }

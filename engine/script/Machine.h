@@ -19,6 +19,7 @@ enum RegistrySlot : int {
     ObjectsSlot,    ///< handle slot or box address → its userdata, weak
     MetatablesSlot, ///< type → metatable of its instances
     ClassesSlot,    ///< type → class table, and back
+    EqualitySlot,   ///< the `__eq` of all instances: Lua asks it only when both operands have the very same one
 };
 
 /// Owns the Lua state. Shared by the `ScriptState` and all references, so that these can tell that it was closed.

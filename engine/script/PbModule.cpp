@@ -44,6 +44,8 @@ public:
             fileName = fmt::format("schema {0:x}", std::hash<std::string_view>{}(text));
         if (std::ranges::count(importers, fileName) > 0)
             throw ScriptError(fileName + " imports itself");
+        if (importers.size() == MaxImportDepth)
+            throw ScriptError("the imports of " + importers.front() + " are nested too deeply");
         importers.push_back(fileName);
 
         const pb::FileDescriptorProto file = Parse(text, fileName);
@@ -72,6 +74,8 @@ public:
     }
 
 private:
+    static constexpr std::size_t MaxImportDepth = 100;
+
     static pb::FileDescriptorProto Parse(std::string_view text, const std::string& fileName) {
         FirstError error;
         pb::io::ArrayInputStream stream(text.data(), static_cast<int>(text.size()));

@@ -26,4 +26,12 @@ Value ScriptReference::Invoke(std::span<const Value> arguments) const {
     return result;
 }
 
+ValueList ScriptReference::Items() const {
+    throw BadCast("this script value is no table");
+}
+
+ValueMap ScriptReference::Entries() const {
+    throw BadCast("this script value is no table");
+}
+
 } // namespace Engine

@@ -29,6 +29,9 @@ public:
     bool IsFunction() const override { return false; }
     /// Throws `ScriptError`.
     Value Invoke(std::span<const Value> arguments) const override;
+    /// These throw `BadCast`: a coroutine or a file is no empty table.
+    ValueList Items() const override;
+    ValueMap Entries() const override;
 
     Lua::Machine& Owner() const { return *m_Machine; }
     /// Its place in the state's registry.

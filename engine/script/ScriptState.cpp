@@ -13,8 +13,39 @@ namespace {
 
 using namespace Lua;
 
+/// Each coroutine that resumes another takes native stack, which LuaJIT doesn't watch.
+constexpr std::string_view CoroutineSource = R"lua(
+local MAX_DEPTH = 200
+local create, resume, running = coroutine.create, coroutine.resume, coroutine.running
+local depths = setmetatable({}, { __mode = "k" })
+
+local function Resume(routine, ...)
+    if type(routine) == "thread" then
+        depths[routine] = (depths[running()] or 0) + 1
+        if depths[routine] > MAX_DEPTH then return false, "coroutines are nested too deeply" end
+    end
+    return resume(routine, ...)
+end
+
+local function Results(ok, ...)
+    if not ok then error((...), 0) end
+    return ...
+end
+
+coroutine.resume = Resume
+
+function coroutine.wrap(body)
+    local routine = create(body)
+    return function(...) return Results(Resume(routine, ...)) end
+end
+)lua";
+
 constexpr std::string_view TicksSource = R"lua(
 local logError = ...
+
+local function Traceback(problem)
+    return debug.traceback(tostring(problem), 2)
+end
 
 -- The list is replaced on every change, so a running tick goes on over the one that it began with.
 local function NewTick()
@@ -29,6 +60,7 @@ local function NewTick()
     end
 
     function tick:Add(listener)
+        if type(listener) ~= "function" then error('Add takes a function; call it with ":"', 2) end
         if listed[listener] then return end
         listed[listener] = true
         listeners = Without(listener)
@@ -43,7 +75,7 @@ local function NewTick()
     function tick.Run(deltaTime)
         for _, listener in ipairs(listeners) do
             if listed[listener] then
-                local ok, message = xpcall(listener, debug.traceback, deltaTime)
+                local ok, message = xpcall(listener, Traceback, deltaTime)
                 if not ok then logError(tostring(message)) end
             end
         end
@@ -62,12 +94,13 @@ local stopped = setmetatable({}, { __mode = "k" })
 Routine = { NextFrame = coroutine.yield }
 
 function Routine.Start(body, ...)
+    if type(body) ~= "function" then error('Start takes a function; call it with "."', 2) end
     local arguments, count = { ... }, select("#", ...)
     local routine = coroutine.create(function() body(unpack(arguments, 1, count)) end)
     runEachFrame(function()
         if stopped[routine] then return false end
         local ok, message = coroutine.resume(routine)
-        if not ok then error(debug.traceback(routine, message), 0) end
+        if not ok then error(debug.traceback(routine, tostring(message)), 0) end
         return coroutine.status(routine) ~= "dead"
     end)
     return routine
@@ -189,6 +222,7 @@ ScriptState::ScriptState(std::shared_ptr<ScriptFileReader> reader)
         lua_register(lua, "print", Guarded<Print>);
         lua_register(lua, "IsNull", IsNull);
     });
+    RunBaseScript(*m_Machine, CoroutineSource, "coroutine", {});
 }
 
 ScriptState::~ScriptState() {

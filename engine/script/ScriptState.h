@@ -21,8 +21,7 @@ class Component;
 ///     object:GetComponent(Door)           a class stands for its type
 ///     list[0], list[0] = item             of a class that describes the methods "[]" and "[]="
 ///     a == b, seen[a]                     an object is the same value each time it arrives
-///     IsNull(door)                        true for nil and for an object that is gone; using that one is an error,
-///                                         and C++ receives it as none
+///     IsNull(door)                        true for nil and for an object that is gone
 ///     Ticks.Frame:Add(f), :Remove(f)      f(deltaTime) in each frame; `Ticks.Late` and `Ticks.Fixed` likewise
 ///     r = Routine.Start(f, ...)           f may call Routine.NextFrame() and Routine.Wait(seconds [, unscaled]);
 ///                                         Routine.Stop(r)
@@ -30,6 +29,10 @@ class Component;
 ///
 /// Byte arrays are strings, lists are arrays from 1, and integers beyond 2^53 are decimal texts. Vectors and colours
 /// are copies: `transform.Position.x = 1` changes nothing.
+///
+/// An object that is gone crosses as nil and none: as an argument, a result, a field or a list's item. Only a script's
+/// own variable can't turn nil, so `if door then` still holds there: ask `IsNull`. Using such an object is an error,
+/// and it equals every other that is gone.
 class ScriptState {
 public:
     /// Opens a module: leaves its table on the stack.

@@ -184,7 +184,7 @@ Value Read(lua_State* lua, int index) {
         return Hold<ScriptTable>(lua, index);
     default:
         if (const Instance* instance = ReadInstance(lua, index))
-            return instance->Content;
+            return instance->Content.IsNone() ? Value() : instance->Content;
         return Hold<ScriptReference>(lua, index);
     }
 }

@@ -20,7 +20,7 @@ void Push(lua_State* lua, const Value& value);
 void PushInteger(lua_State* lua, std::int64_t number);
 void PushUnsigned(lua_State* lua, std::uint64_t number);
 
-/// Whole numbers arrive as integers; functions and tables by reference.
+/// Whole numbers arrive as integers; functions and tables by reference; an object that is gone as none.
 Value Read(lua_State* lua, int index);
 /// A whole number or its decimal text; false for anything else, and when it is out of range.
 bool ReadInteger(lua_State* lua, int index, std::int64_t& result);

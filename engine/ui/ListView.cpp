@@ -150,6 +150,8 @@ void ListView::LoadSizes() {
         m_Spans.push_back({start, start + size});
     }
 
+    if (!Content()) // the source has destroyed it
+        return;
     Vec2 sizeDelta(0);
     sizeDelta[Axis()] = m_Spans.empty() ? 0 : m_Spans.back().End + m_Margin;
     Content()->SetAnchors(Vec2(0, Axis()), Vec2(Axis(), 1));

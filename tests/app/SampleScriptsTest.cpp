@@ -156,7 +156,12 @@ TEST_F(SampleScripts, TheModelsAnswerWhatCompiledCodeAsks) {
 
     Run(R"(card = Engine.SceneObject.Create("Card").Transform
         UIEquipmentV2.BeginDrag(card); card.LocalPosition = Engine.Vec3(50, 0, 0); UIEquipmentV2.EndDrag(card))");
+    Loop::Frames(2);
+    Run("UIEquipmentV2.BeginDrag(card)"); // caught on its way back
     Loop::Frames(20);
+    Run("card.LocalPosition = Engine.Vec3(70, 0, 0); UIEquipmentV2.EndDrag(card)");
+    Loop::Frames(20);
+    EXPECT_THROW(Run("Panel.Find(LumoFramework.UIManager.GetUI('prefab_UIHome'), 'Bar', Engine.Toggle)"), ScriptError);
     ExpectValues({{"card.LocalPosition", "(0, 0, 0)"}});
     EXPECT_THAT(m_Log.Errors(), testing::ElementsAre());
 }

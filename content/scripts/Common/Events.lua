@@ -8,12 +8,20 @@ Events = {
 
 local listeners = {}
 
+local function HasEnded(entry)
+    return entry.owner ~= nil and IsNull(entry.owner)
+end
+
+local function Traceback(problem)
+    return debug.traceback(tostring(problem), 2)
+end
+
 -- With an owner (a panel, any engine object) the listener ends when that is destroyed.
 function Events.On(key, listener, owner)
     -- A new list, so that a running Emit goes on over the old one.
     local list = {}
     for _, entry in ipairs(listeners[key] or {}) do
-        if not (entry.owner and IsNull(entry.owner)) then
+        if not HasEnded(entry) then
             list[#list + 1] = entry
         end
     end
@@ -24,10 +32,10 @@ end
 -- A listener's error is logged, and the others still hear.
 function Events.Emit(key, ...)
     for _, entry in ipairs(listeners[key] or {}) do
-        if not (entry.owner and IsNull(entry.owner)) then
-            local ok, message = xpcall(entry.call, debug.traceback, ...)
+        if not HasEnded(entry) then
+            local ok, message = xpcall(entry.call, Traceback, ...)
             if not ok then
-                Util.LogError(tostring(message))
+                Util.LogError(message)
             end
         end
     end

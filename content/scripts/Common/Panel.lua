@@ -1,15 +1,19 @@
 -- What every screen's script needs. `root` is a transform, a path names a child below it: "Window/Ok".
 --
--- A screen's file runs again for each panel that is opened, so its locals belong to that panel.
+-- A screen's file runs again for each panel that is opened, so its locals belong to that panel. Compiled code calls
+-- the module of the newest run, so a screen that can be open twice uses only Awake, SetData and OnOpen (UICommonTips).
 Panel = {}
 
 local UIManager = LumoFramework.UIManager
 local OpenType = LumoFramework.UIOpenType
 
--- The child, or its component of that class.
+-- The child, or its component of that class. An error when there is none.
 function Panel.Find(root, path, class)
     local child = Util.Child(root, path) or error(("%s has no child %s"):format(tostring(root), path), 2)
-    return class and child:GetComponent(class) or child
+    if not class then
+        return child
+    end
+    return child:GetComponent(class) or error(("%s has no %s"):format(tostring(child), tostring(class)), 2)
 end
 
 function Panel.SetText(root, path, text)

@@ -106,6 +106,10 @@ TEST_F(Binding, MistakesAreErrorsThatNameThePlace) {
                   {"pet.Sing()", "with \":\""},
                   {"pet.Sing(Zoo.Animal())", "no form of Bird.Sing"},
                   {"pet.Sing(io.stdout)", "no form of Bird.Sing"},
+                  {"Zoo.Animal:IsNone(pet)", "call it with \".\""},
+                  {"pet.Meals = coroutine.create(print)", "is no table"},
+                  {"pet.Meals = { pet.Meals }", "doesn't fit"},
+                  {"pet:Eat(io.stdout)", "no form of Animal.Eat"},
                   {"Engine.Transform.New()", "is a component"},
                   {"Zoo.Mood.New()", "can't be created"},
                   {"return Engine.Vec3() ", "no form"},
@@ -145,6 +149,19 @@ TEST_F(Binding, AnObjectIsTheSameKeyEachTimeAndItsSuccessorIsNot) {
                   {"IsNull(nil)", "true"},
                   {"Zoo.Animal.IsNone(a)", "true"}});
     ExpectErrors({{"return a.Legs", "the Animal is gone"}, {"a:Eat(1)", "the Animal is gone"}});
+}
+
+TEST_F(Binding, AnObjectThatIsGoneCrossesAsNilAndNone) {
+    SceneObject& door = SceneObject::Create("Door");
+    const Value held = &door;
+    m_State->SetGlobal("door", held);
+    m_State->SetGlobal("Get", ToValue(Callback<Value()>([held] { return held; })));
+    Run("model = { frame = door.Transform }; function Types(a, list) return type(a) .. type(list[1]) end");
+    door.DestroyNow();
+
+    EXPECT_EQ(m_State->GetFunction("Types")->Call(held, ValueList{held}), Value("nilnil"));
+    EXPECT_EQ(m_State->GetTable("model")->Get("frame"), Value());
+    ExpectValues({{"Get()", "nil"}, {"door == model.frame", "true"}, {"door == pet", "false"}});
 }
 
 TEST_F(Binding, ScriptsKeepSharedObjectsAliveUntilTheyDropThem) {

@@ -47,6 +47,9 @@ TEST_F(Modules, PbRefusesWhatDoesNotFit) {
                   {"Again({ items = { 1 } })", "shop.Order.items"},
                   {"Again({ kind = 'ODD' })", "shop.Order.kind"},
                   {"local order = {}; order.next = order; Again(order)", "nested too deeply"},
+                  {R"(local function Next(name) return 'syntax = "proto3"; import "' .. name .. 'a";' end
+                      pb.load(Next("a"), "a", Next))",
+                   "the imports of a are nested too deeply"},
                   {"pb.decode('shop.Order', '\\26\\5x')", "these 3 bytes are no shop.Order"},
                   {"pb.decode('shop.None', '')", "no loaded schema has the message shop.None"},
                   {R"(pb.load('syntax = "proto3";\nmessage {', "Bad.proto"))", "Bad.proto:2:9"},

@@ -68,6 +68,28 @@ TEST_F(State, ScriptsComeFromTheReaderAlone) {
     EXPECT_THROW(m_State->DoFile("None"), ScriptError);
 }
 
+TEST_F(State, CoroutinesPassValuesAndErrorsAndDoNotNestWithoutEnd) {
+    Run("Next = coroutine.wrap(function(a) error({ code = coroutine.yield(a, nil) }) end)");
+    ExpectValues({{"select('#', Next(1))", "2"}, {"select(2, pcall(Next, 7)).code", "7"}});
+    ExpectErrors({{"Next()", "dead coroutine"},
+                  {"coroutine.resume(nil)", "bad argument #1"},
+                  {"local function Walk() coroutine.wrap(Walk)() end; Walk()", "nested too deeply"}});
+}
+
+TEST_F(State, MistakesWithTicksAndRoutinesNameTheirPlace) {
+    SceneObject& root = SceneObject::Create("Root");
+    m_State->EnableRoutines(root.GetTransform());
+    m_State->Start();
+    root.AddComponent<ScriptLooper>().SetState(*m_State);
+    ExpectErrors(
+        {{"Ticks.Frame.Add(print)", "script:1: Add takes"}, {"Routine:Start(print)", "script:1: Start takes"}});
+
+    const LogCapture log;
+    m_State->DoString("local function Fail() error({}) end; Ticks.Frame:Add(Fail); Routine.Start(Fail)", "Mine");
+    Loop::Frames();
+    EXPECT_THAT(log.Errors(), testing::ElementsAre(HasSubstr("Mine:1:"), HasSubstr("Mine:1:")));
+}
+
 TEST_F(State, TheLooperTicksEveryListenerEvenWhenOneFails) {
     m_State->Start();
     SceneObject::Create("Root").AddComponent<ScriptLooper>().SetState(*m_State);

@@ -158,6 +158,14 @@ TEST_F(ScriptPanel, FillsAListCountingDataFromOne) {
     EXPECT_THAT(TakeNotes(), testing::IsSupersetOf({"refresh Cell 2", "refresh Cell 3"}));
 }
 
+TEST_F(ScriptPanel, AScriptMayDestroyItsPanelWhileTheListAsks) {
+    const Handle panel = &Wake<VellumLuaBehaviour>(
+        "UITest = { GetNumberOfCells = function() panel.Object:DestroyNow(); return 0 end }", ListPanel);
+    panel->OnOpen();
+    Loop::Frames();
+    EXPECT_FALSE(panel);
+}
+
 TEST_F(ScriptPanel, AListWithoutItsFunctionsIsEmpty) {
     auto& panel = Wake<VellumLuaBehaviour>("UITest = {}", ListPanel);
     ListView& list = *panel.scroller;

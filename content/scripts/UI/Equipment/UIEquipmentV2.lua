@@ -3,8 +3,12 @@ UIEquipmentV2 = {}
 
 local LIFTED = Engine.Vec3(1.1, 1.1, 1)
 local homes = setmetatable({}, { __mode = "k" }) -- card → local position before its drag
+local glides = setmetatable({}, { __mode = "k" }) -- card → the tween that takes it home
 
 function UIEquipmentV2.BeginDrag(card)
+    if glides[card] then -- caught on its way home
+        glides[card]:Kill()
+    end
     homes[card] = homes[card] or card.LocalPosition
     card.LocalScale = LIFTED
 end
@@ -12,8 +16,8 @@ end
 function UIEquipmentV2.EndDrag(card)
     card.LocalScale = Engine.Vec3(1, 1, 1)
     if homes[card] then
-        Engine.Tween.LocalMove(card, homes[card], 0.15):SetUnscaled():OnComplete(function()
-            homes[card] = nil
+        glides[card] = Engine.Tween.LocalMove(card, homes[card], 0.15):SetUnscaled():OnComplete(function()
+            homes[card], glides[card] = nil, nil
         end)
     end
 end
