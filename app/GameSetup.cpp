@@ -14,6 +14,7 @@ void RegisterGameTypes() {
 
 void UseServer(const std::string& url) {
     using LumoFramework::NetworkConst;
-    NetworkConst::ReleaseServers = NetworkConst::DebugServers = {.ResourceBase = url + "/tarn", .VersionCheckBase = url};
+    NetworkConst::ReleaseServers =
+        NetworkConst::DebugServers = {.ResourceBase = url + "/tarn", .VersionCheckBase = url};
     TankSettings::ChosenServerUrl = url + "/login";
 }

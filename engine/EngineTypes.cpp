@@ -1,19 +1,19 @@
 #include "engine/EngineTypes.h"
 
-#include "engine/assets/AssetTypes.h"
-#include "engine/core/CoreTypes.h"
 #include "engine/animation/AnimationTypes.h"
+#include "engine/assets/AssetTypes.h"
+#include "engine/audio/AudioTypes.h"
+#include "engine/core/CoreTypes.h"
 #include "engine/effects/EffectTypes.h"
+#include "engine/paths/PathTypes.h"
+#include "engine/physics/PhysicsTypes.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/scene/SceneTypes.h"
-#include "engine/window/WindowTypes.h"
+#include "engine/tilemap/TileMapTypes.h"
+#include "engine/trees/TreeOwner.h"
 #include "engine/tween/Tween.h"
 #include "engine/ui/UITypes.h"
-#include "engine/audio/AudioTypes.h"
-#include "engine/trees/TreeOwner.h"
-#include "engine/physics/PhysicsTypes.h"
-#include "engine/paths/PathTypes.h"
-#include "engine/tilemap/TileMapTypes.h"
+#include "engine/window/WindowTypes.h"
 
 namespace Engine {
 

@@ -2,10 +2,10 @@
 
 #include "engine/EngineTypes.h"
 #include "framework/FrameworkTypes.h"
+#include "shell/script/ScriptTypes.h"
 #include "shell/session/SessionTypes.h"
 #include "shell/startup/StartupTypes.h"
 #include "tables/TableTypes.h"
-#include "shell/script/ScriptTypes.h"
 
 void RegisterShellTypes() {
     Engine::RegisterEngineTypes();

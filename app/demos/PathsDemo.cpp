@@ -15,7 +15,7 @@ using namespace Engine;
 namespace {
 
 const GridGraph& Land() {
-    return PathScanner::Active()->Graphs().at(0);
+    return Handle(PathScanner::Active())->Graphs().at(0);
 }
 
 Vec3 RandomWalkablePoint() {
@@ -26,7 +26,7 @@ Vec3 RandomWalkablePoint() {
 } // namespace
 
 void ScanOnStart::OnStart() {
-    GetComponent<PathScanner>()->Scan();
+    Handle(GetComponent<PathScanner>())->Scan();
 }
 
 void PathsDemo::Describe(TypeBuilder<PathsDemo>& type) {

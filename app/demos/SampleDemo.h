@@ -7,8 +7,8 @@ namespace Engine {
 class Text;
 }
 
-/// The scene "sample": a tank on a turntable, and a panel whose button makes it hop. The smallest example of a component
-/// that a template fills and binds.
+/// The scene "sample": a tank on a turntable, and a panel whose button makes it hop. The smallest example of a
+/// component that a template fills and binds.
 class SampleDemo : public Engine::Component {
 public:
     static void Describe(Engine::TypeBuilder<SampleDemo>& type);

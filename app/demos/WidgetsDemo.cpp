@@ -16,7 +16,7 @@ void WidgetsDemo::Describe(TypeBuilder<WidgetsDemo>& type) {
 }
 
 void WidgetsDemo::OnStart() {
-    GetComponent<ListView>()->SetSource(this);
+    Handle(GetComponent<ListView>())->SetSource(this);
 }
 
 ListCell* WidgetsDemo::GetCellView(ListView& list, int dataIndex, int) {

@@ -58,7 +58,8 @@ public:
     }
 
     template <class T, class C, class M>
-    requires std::is_invocable_r_v<R, M C::*, T*, Args...> Callback(T* target, M C::*method) {
+        requires std::is_invocable_r_v<R, M C::*, T*, Args...>
+    Callback(T* target, M C::*method) {
         if constexpr (std::derived_from<T, Object>)
             SetOwner(target);
         auto* self = static_cast<std::conditional_t<std::is_const_v<T>, const C, C>*>(target);
@@ -68,7 +69,8 @@ public:
     }
 
     template <class F>
-    requires IsCallable<F> Callback(F&& function) {
+        requires IsCallable<F>
+    Callback(F&& function) {
         using Plain = std::decay_t<F>;
         if constexpr (std::is_pointer_v<Plain>)
             m_Identity.Code[0] = reinterpret_cast<std::uintptr_t>(Plain{function});
@@ -78,7 +80,8 @@ public:
     }
 
     template <class F>
-    requires IsCallable<F> Callback(const Object* owner, F&& function) : Callback(std::forward<F>(function)) {
+        requires IsCallable<F>
+    Callback(const Object* owner, F&& function) : Callback(std::forward<F>(function)) {
         SetOwner(owner);
     }
 

@@ -75,9 +75,7 @@ Value Boxed(std::shared_ptr<T> instance) {
 }
 
 template <class T>
-concept MapLike = requires {
-    typename T::mapped_type;
-};
+concept MapLike = requires { typename T::mapped_type; };
 
 /// A `Callback` on its way to a script.
 template <class R, class... Args>
@@ -198,7 +196,7 @@ struct Convert<T> {
 };
 
 template <class T>
-requires std::is_enum_v<T>
+    requires std::is_enum_v<T>
 struct Convert<T> {
     static Value To(T value) { return value; }
     static bool From(const Value& value, T& result) {
@@ -213,7 +211,7 @@ struct Convert<T> {
 
 /// A view looks into the value, and must not outlive it.
 template <class T>
-requires std::same_as<T, std::string> || std::same_as<T, std::string_view>
+    requires std::same_as<T, std::string> || std::same_as<T, std::string_view>
 struct Convert<T> {
     static Value To(std::string_view value) { return value; }
     static bool From(const Value& value, T& result) {

@@ -47,9 +47,7 @@ auto Relink(T& record, const Relinker& copies) -> decltype(record.Relink(copies)
     record.Relink(copies);
 }
 template <class T>
-requires requires(T& item, const Relinker& copies) {
-    Relink(item, copies);
-}
+    requires requires(T& item, const Relinker& copies) { Relink(item, copies); }
 void Relink(std::vector<T>& items, const Relinker& copies) {
     for (T& item : items)
         Relink(item, copies);
@@ -175,7 +173,7 @@ struct Members {
                     std::invoke(hook, Self(self));
             }
         };
-        if constexpr (requires(V & content, const Relinker& copies) { Relink(content, copies); })
+        if constexpr (requires(V& content, const Relinker& copies) { Relink(content, copies); })
             field.Relink = [member](void* self, const Relinker& copies) {
                 Relink(std::invoke(member, Self(self)), copies);
             };

@@ -62,8 +62,8 @@ public:
     template <std::same_as<bool> T>
     Value(T flag) : m_Data(flag) {}
     template <class T>
-    requires(std::integral<T> && !std::same_as<T, bool>) || std::is_enum_v<T> Value(T number)
-        : m_Data(static_cast<std::int64_t>(number)) {}
+        requires(std::integral<T> && !std::same_as<T, bool>) || std::is_enum_v<T>
+    Value(T number) : m_Data(static_cast<std::int64_t>(number)) {}
     template <std::floating_point T>
     Value(T number) : m_Data(static_cast<double>(number)) {}
     Value(const char* text) : m_Data(std::string(text)) {}

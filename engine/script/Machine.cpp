@@ -7,6 +7,10 @@
 #include <cstdlib>
 #include <cstring>
 
+#ifdef __SANITIZE_ADDRESS__
+#include <sanitizer/lsan_interface.h>
+#endif
+
 namespace Engine::Lua {
 
 namespace {
@@ -29,7 +33,11 @@ int AreEqual(lua_State* lua) {
 lua_State* NewState() {
 #ifdef __SANITIZE_ADDRESS__
     const auto allocate = [](void*, void* block, std::size_t, std::size_t size) -> void* {
-        return size > 0 ? std::realloc(block, size) : (std::free(block), nullptr);
+        if (size == 0)
+            return std::free(block), nullptr;
+        block = std::realloc(block, size);
+        __lsan_ignore_object(block); // LuaJIT knows some of its blocks only by pointers that lie outside them
+        return block;
     };
     return lua_newstate(allocate, nullptr);
 #else

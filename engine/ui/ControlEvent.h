@@ -24,8 +24,7 @@ public:
 template <class T, class E>
 void DescribeEvent(TypeBuilder<T>& type, std::string name, E T::*event, const std::string& kind = "") {
     using Listener = typename E::Listener;
-    type.Field(
-            std::move(name), [event](T & self) -> auto& { return (self.*event).Bindings; })
+    type.Field(std::move(name), [event](T& self) -> auto& { return (self.*event).Bindings; })
         .Method("Add" + kind + "Listener",
                 [event](T& self, Listener listener) { (self.*event).Add(std::move(listener)); })
         .Method("Remove" + kind + "Listener", [event](T& self, Listener listener) { (self.*event).Remove(listener); })

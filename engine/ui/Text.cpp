@@ -5,11 +5,7 @@
 namespace Engine {
 
 void Text::Describe(TypeBuilder<Text>& type) {
-    const auto style = [](auto member) {
-        return [member](Text & text) -> auto& {
-            return text.m_Style.*member;
-        };
-    };
+    const auto style = [](auto member) { return [member](Text& text) -> auto& { return text.m_Style.*member; }; };
     type.Base<Graphic>()
         .Field("Text", &Text::m_Text, &Text::SetText)
         .Field("Font", &Text::m_Font, &Text::SetFont)

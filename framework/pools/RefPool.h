@@ -17,8 +17,10 @@ class RefPool {
 public:
     /// A recycled object, which was cleared when it came back, or a new one; null when it can't be made.
     template <class T>
-    requires std::derived_from<T, Engine::Object> && std::derived_from<T, IReference>
-    static std::shared_ptr<T> Acquire() { return std::static_pointer_cast<T>(Acquire(Engine::TypeOf<T>())); }
+        requires std::derived_from<T, Engine::Object> && std::derived_from<T, IReference>
+    static std::shared_ptr<T> Acquire() {
+        return std::static_pointer_cast<T>(Acquire(Engine::TypeOf<T>()));
+    }
     static std::shared_ptr<Engine::Object> Acquire(const Engine::Type& type);
 
     /// Gives it back; doing so twice, or with null, is harmless. A full collection lets go of it instead, so an object

@@ -57,7 +57,9 @@ void ReadColumns(TableReader& reader, std::span<const Column> columns, void* rec
             static constexpr tabtoy::Column columns[] = {TABLE_FOR_EACH(TABLE_RECORD_COLUMN, __VA_ARGS__)};            \
             return columns;                                                                                            \
         }                                                                                                              \
-        void Deserialize(tabtoy::TableReader& reader) { tabtoy::ReadColumns(reader, Columns(), this); }                \
+        void Deserialize(tabtoy::TableReader& reader) {                                                                \
+            tabtoy::ReadColumns(reader, Columns(), this);                                                              \
+        }                                                                                                              \
     }
 
 #define TABLE_RECORD_FIELD(column) TABLE_RECORD_FIELD_OF column

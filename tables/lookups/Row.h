@@ -8,14 +8,18 @@
 #define TABLE_ROW(row, record, ...)                                                                                    \
     struct row {                                                                                                       \
         TABLE_ROW_FIELDS(row, record, __VA_ARGS__)                                                                     \
-        explicit row(const Record& source) { TABLE_FOR_EACH(TABLE_ROW_COPY, __VA_ARGS__) }                             \
+        explicit row(const Record& source) {                                                                           \
+            TABLE_FOR_EACH(TABLE_ROW_COPY, __VA_ARGS__)                                                                \
+        }                                                                                                              \
     }
 
 /// A row whose fields scripts read and write in place.
 #define TABLE_SCRIPT_ROW(row, record, ...)                                                                             \
     struct row : Engine::Object {                                                                                      \
         TABLE_ROW_FIELDS(row, record, __VA_ARGS__)                                                                     \
-        explicit row(const Record& source) { TABLE_FOR_EACH(TABLE_ROW_COPY, __VA_ARGS__) }                             \
+        explicit row(const Record& source) {                                                                           \
+            TABLE_FOR_EACH(TABLE_ROW_COPY, __VA_ARGS__)                                                                \
+        }                                                                                                              \
         static void Describe(Engine::TypeBuilder<row>& type);                                                          \
     }
 
@@ -23,7 +27,9 @@
 #define TABLE_DERIVED_ROW(row, base, record, ...)                                                                      \
     struct row : base {                                                                                                \
         TABLE_ROW_FIELDS(row, record, __VA_ARGS__)                                                                     \
-        explicit row(const Record& source) : base(source) { TABLE_FOR_EACH(TABLE_ROW_COPY, __VA_ARGS__) }              \
+        explicit row(const Record& source) : base(source) {                                                            \
+            TABLE_FOR_EACH(TABLE_ROW_COPY, __VA_ARGS__)                                                                \
+        }                                                                                                              \
     }
 
 /// `ForEachField` calls `visit` with the name and the member pointer of each field.

@@ -21,6 +21,7 @@
 #include "shell/startup/PlayerData.h"
 #include "shell/startup/Services.h"
 #include "tests/app/RunningGame.h"
+#include "tests/support/Allocations.h"
 
 #include <gmock/gmock.h>
 
@@ -82,12 +83,21 @@ TEST_F(Startup, WithoutAServerTheBuiltInContentStillReachesTheErrorPanel) {
 TEST_F(Startup, TheSessionSurvivesARestartOfTheServer) {
     StartAtHome();
     m_Server->Stop();
-    AwaitPanel("prefab_UIReloginTip"); // outside a battle the client tries once by itself, then asks
+    AwaitPanel("prefab_UIReloginTip"); // outside a battle the client tries once; then this panel goes on trying
     m_Server->Start();
-    Click("Window/Ok");
     Await([this] { return m_Server->Requests("1100").size() == 2; }, "the second login");
     Click("Settings");
     AwaitPanel("prefab_UISettings");
+}
+
+TEST_F(Startup, AnIdleHomeScreenAllocatesNothing) {
+    StartAtHome();
+    const auto idle = [] {
+        for (int frame = 0; frame < 300; ++frame)
+            Loop::Advance();
+    };
+    idle();
+    EXPECT_EQ(AllocationsOf(idle), 0u);
 }
 
 TEST_F(Startup, TheLanguageChangesAfterTheMasterTableIsEmptiedAndFallsBackToEnglish) {
