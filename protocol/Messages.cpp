@@ -106,7 +106,7 @@ std::int32_t HashOfField(const AnyMessage& message, const FieldDescriptor* field
         const std::int64_t value = reflection.GetInt64(message, field);
         return static_cast<std::int32_t>(value ^ value >> 32);
     }
-    case FieldDescriptor::TYPE_FLOAT: return FloatBits(message, field);
+    case FieldDescriptor::TYPE_FLOAT: return reflection.GetFloat(message, field) == 0 ? 0 : FloatBits(message, field);
     case FieldDescriptor::TYPE_STRING: return HashOfText(reflection.GetString(message, field));
     default: return GetHashCode(reflection.GetMessage(message, field));
     }

@@ -10,7 +10,7 @@ void Command::Describe(Engine::TypeBuilder<Command>& type) {
         .Method("Release", &Command::Release)
         .Property("Data", &Command::Data)
         .Property("LuaPath", &Command::LuaPath)
-        .Property("bRetain", &Command::bRetain)
+        .Property("bRetain", &Command::bRetain, &Command::SetBRetain)
         .Property("sequenceId", &Command::sequenceId);
 }
 

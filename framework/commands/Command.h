@@ -34,6 +34,7 @@ public:
     const Engine::Value& LuaPath() const { return m_LuaPath; }
     void SetLuaPath(const Engine::Value& value) { m_LuaPath = value; }
     bool bRetain() const { return m_Retained; }
+    void SetBRetain(bool retain) { m_Retained = retain; }
     /// Its place in its binding, from 0.
     int sequenceId() const { return m_SequenceId; }
     void SetSequenceId(int id) { m_SequenceId = id; }

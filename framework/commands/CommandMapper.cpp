@@ -50,7 +50,8 @@ void GiveBack(Command& command, std::shared_ptr<Command> hold) {
 void CommandMapper::Describe(TypeBuilder<CommandMapper>& type) {
     type.Base<Mapper>()
         .Method("ReactTo", &CommandMapper::ReactTo)
-        .Method("Trigger", &CommandMapper::Trigger)
+        .Method("Trigger",
+                [](CommandMapper& self, const Value& key, const Value& data) { return self.Trigger(key, data); })
         .Method("ReleaseCommand", &CommandMapper::ReleaseCommand);
 }
 

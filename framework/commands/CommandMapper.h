@@ -29,6 +29,7 @@ public:
 
     /// Starts a run of the key's binding, if it has one. Several runs of a sequence may be under way at once.
     void ReactTo(const Engine::Value& key, const Payload& data = {});
+    using ITriggerable::Trigger;
     bool Trigger(const Engine::Value& key, const Engine::Value& data) override;
     /// Unless it is retained: forgets it, runs the next command of its sequence, and only then gives it back.
     void ReleaseCommand(Command& command);

@@ -30,7 +30,7 @@ void EventDispatcher::Describe(TypeBuilder<EventDispatcher>& type) {
                 [](Self& self, bool toAdd, const Value& evt, EventCallback to) { self.UpdateListener(toAdd, evt, to); })
         .Method("AddTriggerable", &Self::AddTriggerable)
         .Method("RemoveTriggerable", &Self::RemoveTriggerable)
-        .Method("Trigger", &Self::Trigger)
+        .Method("Trigger", [](Self& self, const Value& key, const Value& data) { return self.Trigger(key, data); })
         .Method("ReleaseEvent", &Self::ReleaseEvent)
         .Property("Triggerables", &Self::Triggerables);
 }

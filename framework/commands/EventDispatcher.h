@@ -14,6 +14,8 @@ class EventDispatcher : public Mapper, public ITriggerable {
 public:
     static void Describe(Engine::TypeBuilder<EventDispatcher>& type);
 
+    using Mapper::GetMapping;
+    using Mapper::Map;
     EventMapping& Map(const Engine::Value& key) override { return GetRawMapping().Map(key); }
     EventMapping* GetMapping(const Engine::Value& key) const override {
         return static_cast<EventMapping*>(Mapper::GetMapping(key));
@@ -56,6 +58,7 @@ public:
     /// While the triggerables are being told, takes effect when that is over.
     void RemoveTriggerable(ITriggerable& target);
     int Triggerables() const { return static_cast<int>(m_TriggerClients.size()); }
+    using ITriggerable::Trigger;
     /// Dispatches again an event that another dispatcher made.
     bool Trigger(const Engine::Value& key, const Engine::Value& data) override;
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/core/Type.h"
 
 namespace LumoFramework {
 
@@ -9,6 +9,11 @@ class ITriggerable {
 public:
     /// False ends the dispatch.
     virtual bool Trigger(const Engine::Value& key, const Engine::Value& data) = 0;
+    /// With the type as its key.
+    template <class T>
+    bool Trigger(const Engine::Value& data) {
+        return Trigger(Engine::TypeOf<T>(), data);
+    }
 
 protected:
     ~ITriggerable() = default;

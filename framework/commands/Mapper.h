@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Callback.h"
 #include "framework/commands/Mapping.h"
 
 #include <unordered_map>
@@ -11,7 +10,7 @@ namespace LumoFramework {
 /// It owns its bindings: a reference to one is good until that one has left the table.
 class Mapper : public Engine::Object {
 public:
-    using Processor = Engine::Callback<void(Mapping&)>;
+    using Processor = MappingList::Processor;
 
     static void Describe(Engine::TypeBuilder<Mapper>& type);
 
@@ -55,14 +54,12 @@ protected:
     /// For `GetRawMapping`: a new binding of that class, kept until it enters the table.
     template <class T>
     T& NewMapping() {
-        return static_cast<T&>(*m_Unresolved.emplace_back(std::make_shared<T>(*this)));
+        return static_cast<T&>(*m_Unresolved.emplace_back(std::make_shared<T>(Processor(this, &Mapper::Resolver))));
     }
     /// The key's binding, or null, for a caller that runs code which may unmap it.
     std::shared_ptr<Mapping> HoldMapping(const Engine::Value& key) const;
 
 private:
-    friend class Mapping;
-
     struct Entry {
         std::shared_ptr<Mapping> Binding;
         /// Tells the order of the table.

@@ -1,7 +1,6 @@
 #include "framework/commands/Mapping.h"
 
 #include "engine/core/Describe.h"
-#include "framework/commands/Mapper.h"
 
 #include <algorithm>
 
@@ -40,17 +39,13 @@ void Mapping::Describe(TypeBuilder<Mapping>& type) {
         .Property("luaValue", &Mapping::luaValue);
 }
 
-Mapping::Mapping(Mapper& mapper) : m_Mapper(&mapper) {}
-
 Mapping& Mapping::Map(const Value& o) {
     m_Key.AddMapping(o);
     return *this;
 }
 
 Mapping& Mapping::To(const Value& o, const Value& lua) {
-    m_Value.AddMapping(o, lua);
-    if (Mapper* mapper = m_Mapper.Get())
-        mapper->Resolver(*this);
+    m_Value.AddMapping(o, lua).ApplyProcessor();
     return *this;
 }
 

@@ -1,17 +1,24 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Type.h"
 
 namespace LumoFramework {
 
-class Mapper;
+class Mapping;
 
 /// The keys or the values of a binding, each with an optional script value beside it.
 class MappingList {
 public:
+    using Processor = Engine::Callback<void(Mapping&)>;
+
+    MappingList(Mapping& mapping, Processor handler) : m_HandlerMapping(std::move(handler)), m_Mapping(mapping) {}
+
     MappingList& AddMapping(Engine::Value value, Engine::Value luaValue = {});
     /// Removes the first equal value and its script value.
     MappingList& RemoveMapping(const Engine::Value& value);
+    /// Calls the processor, if there is one, with the binding that owns this list.
+    void ApplyProcessor() const { m_HandlerMapping(m_Mapping); }
 
     const Engine::ValueList& value() const { return m_ListObjects; }
     const Engine::ValueList& luaValue() const { return m_LuaObjects; }
@@ -20,6 +27,8 @@ public:
 private:
     Engine::ValueList m_ListObjects;
     Engine::ValueList m_LuaObjects;
+    Processor m_HandlerMapping;
+    Mapping& m_Mapping;
 };
 
 /// A binding of keys to an ordered list of values. A `Mapper` makes it; it enters that mapper's table with its first
@@ -28,7 +37,9 @@ class Mapping : public Engine::Object {
 public:
     static void Describe(Engine::TypeBuilder<Mapping>& type);
 
-    explicit Mapping(Mapper& mapper);
+    /// `handler` runs after each `To`.
+    explicit Mapping(const MappingList::Processor& handler) : m_Key(*this, handler), m_Value(*this, handler) {}
+    Mapping(const Mapping&) = delete;
 
     /// Adds a key.
     virtual Mapping& Map(const Engine::Value& o);
@@ -52,7 +63,6 @@ public:
     std::string ToString() const override;
 
 private:
-    Engine::Handle<Mapper> m_Mapper;
     MappingList m_Key;
     MappingList m_Value;
 };

@@ -32,7 +32,7 @@ const std::shared_ptr<Object>& FirstAssignableTo(const Type& type) {
 
 void InjectorFactory::Describe(TypeBuilder<InjectorFactory>& type) {
     type.Static("ToSingleton", [](const Type& o, const ValueList& args) { return ToSingleton(o, args); })
-        .Static("ToSingleton", [](const Object& o, const ValueList& args) { return ToSingleton(o.GetType(), args); })
+        .Static("ToSingleton", [](const Object& o, const ValueList& args) { return ToSingleton(o, args); })
         .Static("GetInstance", [](std::string_view fullName) { return GetInstance(fullName); })
         .Static("GetInstance", [](const Type& wanted) { return GetInstance(wanted); })
         .Static("GetInstanceInLua", &GetInstanceInLua)

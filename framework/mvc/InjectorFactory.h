@@ -21,6 +21,12 @@ public:
         return static_cast<T*>(Enter(type, CreateFromValue<T>(std::forward<Args>(args)...)));
     }
     static Engine::Object* ToSingleton(const Engine::Type& type, const Engine::ValueList& args = {});
+    /// The singleton of the class of `o`, which itself isn't registered.
+    template <int&... NotForExplicitTypes, std::derived_from<Engine::Object> T>
+    static Engine::Object* ToSingleton(const T& o, const Engine::ValueList& args = {}) {
+        Engine::TypeOf<T>(); // a record knows how to create its class only from then on
+        return ToSingleton(o.GetType(), args);
+    }
 
     /// The singleton of `T`, else the first registered one that derives from or implements `T`, else null. The answer
     /// is remembered, so hot paths may ask each time.

@@ -84,6 +84,9 @@ void DescribeErrorConstants(Engine::TypeBuilder<ErrorConstants>& type) {
 
 void RegisterNetworkTypes() {
     Engine::Register<NetworkManager, RewardInfoList>();
+    // Scripts only meet instances of these, whose members are unknown until their descriptions have run.
+    Engine::TypeOf<SocketWsClient>();
+    Engine::TypeOf<IncommingMessage>();
     Engine::Describe<RewardInfo>(DescribeRewardInfo);
     Engine::Describe<ErrorConstants>(DescribeErrorConstants);
 }

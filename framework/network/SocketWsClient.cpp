@@ -36,6 +36,7 @@ void SocketWsClient::Connect(std::string url) {
     if (m_Socket)
         m_Socket->Close();
     m_WasReplaced = m_IsConnected;
+    m_HasEnded = false;
     SetStatus(ConnectionStatus::Connecting);
 
     // The old one stays until the new one runs, so that the I/O thread passes from one to the other.
@@ -81,6 +82,7 @@ void SocketWsClient::Update(float deltaTime) {
 void SocketWsClient::CheckConnection() {
     // A connection counts as lost only once its last words have been handled.
     const bool hasEnded = m_Socket->HasEnded();
+    const bool hadEnded = std::exchange(m_HasEnded, hasEnded);
     if (m_IsConnected && (m_WasReplaced || hasEnded)) {
         m_IsConnected = m_WasReplaced = false;
         if (SetStatus(ConnectionStatus::Disconnected))
@@ -94,6 +96,8 @@ void SocketWsClient::CheckConnection() {
     } else if (hasEnded) {
         SetStatus(ConnectionStatus::Disconnected);
     }
+    if (m_HasEnded && !hadEnded)
+        SocketEnded();
 }
 
 void SocketWsClient::Shut() {

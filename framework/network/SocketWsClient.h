@@ -19,8 +19,10 @@ public:
     static ConnectionStatus Status() { return m_Status; }
     static Engine::Event<ConnectionStatus>& StatusChanged();
     Engine::Event<> Connected;
-    /// Only for a connection that was open; a failed attempt raises `StatusChanged` alone.
+    /// Only for a connection that was open; a failed attempt only changes the status.
     Engine::Event<> Disconnected;
+    /// The socket of the last `Connect` has failed or closed. Unlike the status, this never speaks of one it replaced.
+    Engine::Event<> SocketEnded;
 
     /// As of the last `Update`.
     bool IsConnected() const { return m_IsConnected; }
@@ -66,6 +68,7 @@ private:
     bool m_IsConnected = false;
     /// The connection that `m_IsConnected` speaks of was given up for a new one, which may well open within the frame.
     bool m_WasReplaced = false;
+    bool m_HasEnded = false;
 };
 
 } // namespace LumoFramework

@@ -13,36 +13,54 @@ FxPool::FxPool(Transform* despawnRoot) : ScenePool("FxRoot", despawnRoot) {
 }
 
 Transform* FxPool::Spawn(std::string_view assetName, Transform* prefab, bool refCountIncrease) {
+    Transform* reused = prefab ? FindFX(assetName) : nullptr;
+    if (!reused)
+        return SpawnNew(assetName, prefab, refCountIncrease);
+    const auto entity = *EntityOf(reused);
+    IdleOfName& idle = entity->Kind->second;
+    while (idle.back() != entity) // those that were destroyed while idle
+        Delete(idle.back());
+    idle.pop_back();
+    entity->IsIdle = false;
+    m_SpawnedFXList.splice(m_SpawnedFXList.end(), m_DespawnedFXList, entity);
+    OnBecameVisible(*reused);
+    return reused;
+}
+
+Transform* FxPool::SpawnNew(std::string_view assetName, Transform* prefab, bool refCountIncrease) {
     if (!prefab)
         return nullptr;
-    auto known = m_IdleByName.find(assetName);
-    auto& kind = *(known != m_IdleByName.end() ? known : m_IdleByName.try_emplace(std::string(assetName)).first);
-    if (Transform* reused = TakeIdle(kind.second))
-        return reused;
-
-    Transform& instance = InstantiatePrefab(assetName, *prefab, refCountIncrease);
+    Transform& instance = Instantiate(assetName, *prefab, refCountIncrease);
+    auto& kind = *m_IdleByName.try_emplace(std::string(assetName)).first;
     const auto entity = m_SpawnedFXList.insert(m_SpawnedFXList.end(), {&kind, &instance, ++m_Serial});
     m_FxDic.emplace(entity->FXTrans.Id(), entity);
     return &instance;
 }
 
-Transform* FxPool::TakeIdle(IdleOfName& idle) {
-    while (!idle.empty() && !idle.back()->FXTrans)
-        DelTarget(idle.back());
-    if (idle.empty())
-        return nullptr;
-    const auto entity = idle.back();
-    idle.pop_back();
-    entity->IsIdle = false;
-    m_SpawnedFXList.splice(m_SpawnedFXList.end(), m_DespawnedFXList, entity);
-    OnBecameVisible(*entity->FXTrans);
-    return entity->FXTrans.Get();
+Transform* FxPool::FindFX(std::string_view assetName) const {
+    if (const auto kind = m_IdleByName.find(assetName); kind != m_IdleByName.end())
+        for (auto idle = kind->second.rbegin(); idle != kind->second.rend(); ++idle)
+            if (Transform* instance = (*idle)->FXTrans.Get())
+                return instance;
+    return nullptr;
+}
+
+Transform* FxPool::FindFX(const Object* instance) const {
+    const auto entity = EntityOf(instance);
+    return entity && (*entity)->IsIdle ? (*entity)->FXTrans.Get() : nullptr;
+}
+
+void FxPool::DelTarget(Transform* instance) {
+    if (const auto entity = EntityOf(instance))
+        Delete(*entity);
+    else if (Handle<Transform>(instance))
+        DestroyInstance("FX", *instance);
 }
 
 bool FxPool::Despawn(Object* target) {
     if (!Handle<Object>(target))
         return true;
-    const auto found = FindFX(target);
+    const auto found = EntityOf(target);
     if (!found)
         return false;
     const auto entity = *found;
@@ -50,7 +68,7 @@ bool FxPool::Despawn(Object* target) {
         return true;
 
     if (DespawnedCount() >= std::max(LimitAmount(), 1))
-        DelTarget(std::prev(m_DespawnedFXList.end()));
+        Delete(std::prev(m_DespawnedFXList.end()));
     entity->IsIdle = true;
     entity->Kind->second.push_back(entity);
     m_DespawnedFXList.splice(m_DespawnedFXList.begin(), m_SpawnedFXList, entity);
@@ -60,17 +78,17 @@ bool FxPool::Despawn(Object* target) {
 
 bool FxPool::Destroy(Object* target) {
     const bool wasHandedOut = IsContains(target);
-    if (const auto entity = FindFX(target))
-        DelTarget(*entity);
+    if (const auto entity = EntityOf(target))
+        Delete(*entity);
     return wasHandedOut;
 }
 
 void FxPool::UnloadPoolAssets() {
     while (!m_DespawnedFXList.empty())
-        DelTarget(m_DespawnedFXList.begin());
+        Delete(m_DespawnedFXList.begin());
     for (auto next = m_SpawnedFXList.begin(); next != m_SpawnedFXList.end();)
         if (const auto entity = next++; !entity->FXTrans)
-            DelTarget(entity);
+            Delete(entity);
 }
 
 void FxPool::Shut() {
@@ -81,13 +99,8 @@ void FxPool::Shut() {
 }
 
 bool FxPool::IsContains(const Object* instance) const {
-    const auto entity = FindFX(instance);
+    const auto entity = EntityOf(instance);
     return entity && !(*entity)->IsIdle;
-}
-
-bool FxPool::IsDespawned(const Object* instance) const {
-    const auto entity = FindFX(instance);
-    return entity && (*entity)->IsIdle;
 }
 
 std::string FxPool::GetDesInfo() const {
@@ -100,12 +113,12 @@ std::string FxPool::GetDesInfo() const {
     return text;
 }
 
-std::optional<FxPool::Entities::iterator> FxPool::FindFX(const Object* instance) const {
+std::optional<FxPool::Entities::iterator> FxPool::EntityOf(const Object* instance) const {
     const auto entry = m_FxDic.find(Handle<const Object>(instance).Id());
     return entry == m_FxDic.end() ? std::nullopt : std::optional(entry->second);
 }
 
-void FxPool::DelTarget(Entities::iterator entity) {
+void FxPool::Delete(Entities::iterator entity) {
     if (Transform* instance = entity->FXTrans.Get()) {
         DestroyInstance("FX", *instance);
         ReleaseBundle(entity->Kind->first);

@@ -16,6 +16,13 @@ public:
     /// The idle effect of that name that came back last, or else a copy of `prefab`. Null without a template, even when
     /// one is idle.
     Engine::Transform* Spawn(std::string_view assetName, Engine::Transform* prefab, bool refCountIncrease);
+    Engine::Transform* SpawnNew(std::string_view assetName, Engine::Transform* prefab, bool refCountIncrease);
+    /// The idle effect of that name that came back last, or null.
+    Engine::Transform* FindFX(std::string_view assetName) const;
+    /// The instance when it is idle here, else null.
+    Engine::Transform* FindFX(const Engine::Object* instance) const;
+    /// Destroys it; one of its own also leaves the pool and releases its bundle reference.
+    void DelTarget(Engine::Transform* instance);
     /// False only for an instance that this pool didn't make.
     bool Despawn(Engine::Object* target) override;
     /// Destroys one of its own, but answers true only for one that was handed out.
@@ -26,7 +33,7 @@ public:
     int SpawnedCount() const override { return static_cast<int>(m_SpawnedFXList.size()); }
     int DespawnedCount() const override { return static_cast<int>(m_DespawnedFXList.size()); }
     bool IsContains(const Engine::Object* instance) const override;
-    bool IsDespawned(const Engine::Object* instance) const override;
+    bool IsDespawned(const Engine::Object* instance) const override { return FindFX(instance); }
 
     /// The asset name of every instance, oldest first, each followed by ",".
     std::string GetDesInfo() const;
@@ -44,10 +51,9 @@ private:
         bool IsIdle = false;
     };
 
-    std::optional<Entities::iterator> FindFX(const Engine::Object* instance) const;
-    Engine::Transform* TakeIdle(IdleOfName& idle);
+    std::optional<Entities::iterator> EntityOf(const Engine::Object* instance) const;
     /// Forgets it; when it still exists, also destroys it and releases its bundle reference.
-    void DelTarget(Entities::iterator entity);
+    void Delete(Entities::iterator entity);
 
     /// An entry moves between these two without allocating. The front of the idle list came back last.
     Entities m_SpawnedFXList;

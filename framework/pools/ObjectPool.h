@@ -33,6 +33,14 @@ public:
     /// The idle object that came back last, in a new life, or else a new one; null when none can be made.
     Engine::Object* Spawn(const Engine::Type& type);
     Engine::Object* SpawnNew(const Engine::Type& type);
+    template <class T>
+    T* Spawn() {
+        return dynamic_cast<T*>(Spawn(Engine::TypeOf<T>()));
+    }
+    template <class T>
+    T* SpawnNew() {
+        return dynamic_cast<T*>(SpawnNew(Engine::TypeOf<T>()));
+    }
     /// Takes back any object, also one that is idle already or wasn't handed out here. A full pool destroys it. False
     /// only for null.
     virtual bool Despawn(Engine::Object* target);

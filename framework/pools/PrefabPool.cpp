@@ -28,7 +28,7 @@ Transform* PrefabPool::Spawn(Transform* prefab, bool refCountIncrease) {
 Transform* PrefabPool::SpawnNew(Transform* prefab, bool refCountIncrease) {
     if (!prefab)
         return nullptr;
-    Transform& instance = InstantiatePrefab(m_PrefabName, *prefab, refCountIncrease);
+    Transform& instance = Instantiate(*prefab, refCountIncrease);
     AddSpawned(instance);
     return &instance;
 }
@@ -37,7 +37,7 @@ void PrefabPool::Preload(Transform* prefab) {
     if (!prefab || DespawnedCount() > LimitAmount())
         return;
     for (int i = 0; i < PreloadAmount(); ++i)
-        AddDespawned(InstantiatePrefab(m_PrefabName, *prefab, false));
+        AddDespawned(Instantiate(*prefab, false));
 }
 
 bool PrefabPool::Destroy(Object* target) {

@@ -20,6 +20,9 @@ public:
     /// The idle instance that came back last, or else a copy of `prefab`; null without either.
     Engine::Transform* Spawn(Engine::Transform* prefab, bool refCountIncrease);
     Engine::Transform* SpawnNew(Engine::Transform* prefab, bool refCountIncrease);
+    Engine::Transform& Instantiate(Engine::Transform& prefab, bool refCountIncrease) {
+        return ScenePool::Instantiate(m_PrefabName, prefab, refCountIncrease);
+    }
     /// Makes `PreloadAmount` idle copies, which add no bundle references.
     void Preload(Engine::Transform* prefab);
     /// False for one that isn't this pool's.

@@ -22,7 +22,7 @@ using namespace Engine;
 ScenePool::ScenePool(std::string holderName, Transform* parent)
     : m_ParentTrans(&SceneObject::Create(std::move(holderName), parent).GetTransform()) {}
 
-Transform& ScenePool::InstantiatePrefab(std::string_view assetName, Transform& prefab, bool refCountIncrease) {
+Transform& ScenePool::Instantiate(std::string_view assetName, Transform& prefab, bool refCountIncrease) {
     if (refCountIncrease && m_ResMgr) {
         // The module throws for a name that it doesn't know, and a pool may have any.
         if (m_ResMgr->GetBundleName(assetName))

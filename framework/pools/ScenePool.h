@@ -13,12 +13,14 @@ class ScenePool : public ObjectPool {
 public:
     /// Without one, no references are counted.
     void SetResouresManager(ResourcesManager* resources) { m_ResMgr = resources; }
+    /// A copy that bears the template's name, and isn't in the pool.
+    Engine::Transform& Instantiate(std::string_view assetName, Engine::Transform& prefab, bool refCountIncrease);
 
 protected:
+    using ObjectPool::Instantiate;
+
     ScenePool(std::string holderName, Engine::Transform* parent);
 
-    /// A copy that bears the template's name.
-    Engine::Transform& InstantiatePrefab(std::string_view assetName, Engine::Transform& prefab, bool refCountIncrease);
     /// Destroys its object, which debug mode logs after `logPrefix`.
     static void DestroyInstance(std::string_view logPrefix, Engine::Transform& instance);
     void ReleaseBundle(std::string_view assetName);

@@ -32,8 +32,14 @@ AtlasManager::SpritePtr AtlasManager::GetAtlasSprite(std::string_view spriteName
     const std::string* atlasName = ResMgr().GetAtlasName(spriteName);
     if (!atlasName || atlasName->empty())
         return nullptr;
-    const auto atlas = ResMgr().LoadAssetSync<SpriteAtlas>(*atlasName);
-    return atlas ? atlas->GetSprite(spriteName) : nullptr;
+    try {
+        const auto atlas = ResMgr().LoadAssetSync<SpriteAtlas>(*atlasName);
+        return atlas ? atlas->GetSprite(spriteName) : nullptr;
+    } catch (const ContentError&) {
+        if (!ResMgr().GetBundleName(*atlasName))
+            throw;
+        return nullptr; // its bundle can't be opened, which the resource module has logged
+    }
 }
 
 void AtlasManager::GetSprite(std::string_view spriteName, Callback<void(SpritePtr)> callback) {

@@ -364,14 +364,18 @@ void ResourcesManager::OnBundleLoaderSuccess() {
 /// The holder of a synchronous load gives back a reference that it never got, which can unload a bundle under a request
 /// that is still waiting for another. That request would wait for ever.
 void ResourcesManager::ReloadWhatWasLost(const ResourcesLoaderOperation& operation) {
-    const auto isLost = [this](const std::string& name) {
-        return !FindLoaded(name) && !m_DownloadingBundles.contains(name);
+    const auto reloadIfLost = [this](const std::string& name, bool resident) {
+        if (FindLoaded(name) || m_DownloadingBundles.contains(name))
+            return;
+        // Each waiting request lost its reference, and its holder will give one back.
+        for (const OperationPtr& waiting : m_OperationList)
+            if (waiting &&
+                (waiting->BundleName == name || std::ranges::count(LoadDependencies(waiting->BundleName), name)))
+                AcquireAsync(name, resident);
     };
     for (const std::string& dependency : LoadDependencies(operation.BundleName))
-        if (isLost(dependency))
-            AcquireAsync(dependency, false);
-    if (isLost(operation.BundleName))
-        AcquireAsync(operation.BundleName, operation.Resident);
+        reloadIfLost(dependency, false);
+    reloadIfLost(operation.BundleName, operation.Resident);
 }
 
 ResourcesManager::AssetPtr ResourcesManager::TakeAsset(ResourcesLoaderOperation& operation) {

@@ -83,8 +83,13 @@ struct MainThreadQueues {
 const std::thread::id mainThread = std::this_thread::get_id();
 
 void RunAndEmpty(std::vector<Action>& actions) {
-    for (const Action& action : actions)
-        LoggerHelper::Guard(action);
+    for (const Action& action : actions) {
+        try {
+            LoggerHelper::Guard(action);
+        } catch (...) {
+            LoggerHelper::Error("An action on the main thread threw something that is no exception");
+        }
+    }
     actions.clear();
 }
 

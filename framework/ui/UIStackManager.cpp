@@ -34,6 +34,7 @@ void UIStackManager::OpenUI(UIBase& ui, UIOpenType type) {
             Transition(*top, &UIBase::OnClose, UIStatus::Closed);
             UIManager::RemoveUI(top->UIName(), top);
             RemoveFirst(*stack, *top);
+            std::erase(*stack, nullptr); // it may have destroyed itself
         }
         break;
     case UIOpenType::Stack:

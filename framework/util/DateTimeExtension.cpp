@@ -45,10 +45,11 @@ milliseconds TakeFraction(const char*& text) {
 
 std::optional<DateTime> Read(const char* text) {
     std::tm fields{};
+    fields.tm_mday = 1;
     Take(text, fields, {" %a,"});
     const bool hasDate = Take(text, fields,
                               {" %m/%d/%y", " %m/%d/%Y", " %m-%d-%y", " %m-%d-%Y", " %Y-%m-%d", " %Y/%m/%d",
-                               " %d %b %Y", " %b %d, %Y", " %b %d %Y"});
+                               " %d %b %Y", " %b %d, %Y", " %b %C%y", " %b %d %Y", " %Y.%m.%d", " %Y-%m"});
     if (hasDate && *text == 'T')
         ++text;
     const bool hasTime = Take(text, fields, {" %I:%M:%S %p", " %I:%M %p", " %H:%M:%S", " %H:%M"});

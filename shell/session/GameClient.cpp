@@ -78,7 +78,8 @@ void GameClient::Update(float deltaTime) {
         m_TriggerLoopTime = Now();
         m_TirggerLoopAction();
     }
-    if (Engine::Input::WasPressed(Engine::Key::Space))
+    // Before the first connection there is nothing to restore, and a relogin would get in the way of the start-up.
+    if (Peer() && Engine::Input::WasPressed(Engine::Key::Space))
         OnStartReConnect();
 }
 

@@ -28,7 +28,8 @@ void GameLoginCommand::OnLoginSuccess(const Answer& answer) {
     if (!accountId)
         return OnHttpError(answer);
     m_AccountId = *accountId;
-    SocketWsClient::StatusChanged().Add({this, &GameLoginCommand::OnStatusChanged});
+    if (SocketWsClient* client = InjectorFactory::Get<NetworkManager>().SwsClient())
+        client->SocketEnded.Add({this, &GameLoginCommand::OnSocketEnded});
     Session::RemoveHttpHandler();
 
     Tell(&ISessionAnalytics::LogconnectLoginServerResult, "1", "", Duration());
@@ -67,9 +68,8 @@ void GameLoginCommand::OnSocketConnected() {
     m_StartTimer = Engine::Time::RealTime();
 }
 
-void GameLoginCommand::OnStatusChanged(ConnectionStatus status) {
-    if (status == ConnectionStatus::Disconnected)
-        FailGameLogin(Session::NetworkFailure);
+void GameLoginCommand::OnSocketEnded() {
+    FailGameLogin(Session::NetworkFailure);
 }
 
 void GameLoginCommand::OnLoginGameSuccess(const Answer& answer) {
@@ -110,7 +110,8 @@ void GameLoginCommand::FailGameLogin(int errorId) {
 
 void GameLoginCommand::StopListening() {
     Session::RemoveSocketHandler();
-    SocketWsClient::StatusChanged().Remove({this, &GameLoginCommand::OnStatusChanged});
+    if (SocketWsClient* client = InjectorFactory::Get<NetworkManager>().SwsClient())
+        client->SocketEnded.Remove({this, &GameLoginCommand::OnSocketEnded});
     GameClient::FirstLoginRefused = nullptr;
 }
 

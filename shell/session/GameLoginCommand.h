@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/network/SocketWsClient.h"
+#include "framework/network/IncommingMessage.h"
 #include "shell/startup/MvcCommand.h"
 
 /// The login step of the start-up chain: the account login over HTTP, then the game server's on the WebSocket. It
@@ -19,7 +19,7 @@ private:
     void FailAccountLogin(int errorId);
 
     void OnSocketConnected();
-    void OnStatusChanged(LumoFramework::ConnectionStatus status);
+    void OnSocketEnded();
     void OnLoginGameSuccess(const Answer& answer);
     void OnRevStageListMsg(const Answer& list);
     void OnRevTankListMsg(const Answer& list);

@@ -24,6 +24,10 @@ void GameLoadConfigCommand::InitPlayerData() {
     m_ModelCenter.DataMgr().SetBusinessData<PlayerData>(ModelConst::PLAYER_DATA);
 }
 
+void GameLoadConfigCommand::SetData(std::string_view viewConst) {
+    ConfigLoader(m_ModelCenter.TableMgr(), m_ModelCenter.DataMgr()).SetData(viewConst);
+}
+
 void GameLoadConfigCommand::OnBundleLoaded() {
     ConfigLoader loader(m_ModelCenter.TableMgr(), m_ModelCenter.DataMgr());
     // Logged by the engine, so that the end of the start-up is told even while the application's logging is off.

@@ -13,6 +13,8 @@ public:
     void Execute() override;
     /// Replaces the device record and the player record by fresh ones.
     void InitPlayerData();
+    /// Registers or fills the look-up of one table asset from the master table; see `ConfigLoader::SetData`.
+    void SetData(std::string_view viewConst);
 
 private:
     void OnBundleLoaded();

@@ -7,6 +7,7 @@
 #include "protocol/CharacterInfoDetail.pb.h"
 #include "protocol/Messages.h"
 #include "shell/script/LuaManager.h"
+#include "shell/script/Util.h"
 
 #include <fmt/core.h>
 
@@ -106,7 +107,7 @@ void PlayerData::GetDungeonTankTeamData() {
 void PlayerData::ReadTanks(std::string_view modelName, const char* field) {
     for (const ScriptTablePtr& tank : Model(modelName)->Get<std::vector<ScriptTablePtr>>(field))
         if (tank)
-            AddTank(tank->Get<int>("tankId"), tank);
+            AddTank(Util::Int(tank->Get("tankId")), tank);
 }
 
 void PlayerData::AddTank(int tankId, ScriptTablePtr tank) {
@@ -119,5 +120,5 @@ ScriptTablePtr PlayerData::CheckBagItem(int bagId) const {
 }
 
 int PlayerData::GetUnlockChapter() const {
-    return Model("PlayerModel")->Get<std::optional<int>>("mainStageId").value_or(0);
+    return Util::Int(Model("PlayerModel")->Get("mainStageId"));
 }

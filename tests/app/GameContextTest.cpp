@@ -69,6 +69,16 @@ TEST_F(Context, TheScriptsHearOfMessagesAndConnectionsFirstAndTheirFaultsStopNot
     EXPECT_EQ(Run("return Heard"), "message handler disconnected connected ");
 }
 
+TEST_F(Context, TheScriptsReadTheClientAndTheMessagesOfTheirOwnHandlers) {
+    StartAtHome();
+    InjectorFactory::Get<LuaManager>().State().SetGlobal("Network", &InjectorFactory::Get<NetworkManager>());
+    Run(R"(assert(Network.SwsClient.IsConnected)
+        Heard = ""
+        Network:SetSocketHandler(7777, function(message) Heard = message.OpCode .. message:AsBytes() end))");
+    m_Server->Push(Protocol::Frame{7777, 0, "body"}.ToBytes());
+    Await([] { return Run("return Heard") == "7777body"; }, "the message");
+}
+
 TEST_F(Context, TheScriptsReadAndWriteThePlayerRecord) {
     StartAtHome();
     PlayerData& player = Session::Player();
@@ -77,8 +87,8 @@ TEST_F(Context, TheScriptsReadAndWriteThePlayerRecord) {
     EXPECT_THROW(Run("Player.Gold = 1"), std::exception);
 
     Run(R"(Player.SuitSkills = {4, 5}
-        PlayerModel.mainStageId = 10203
-        DungeonModel.tankDataList = {{tankId = 9, n = 1}, {tankId = 3}, {tankId = 9, n = 2}}
+        PlayerModel.mainStageId = "10203"
+        DungeonModel.tankDataList = {{tankId = 9, n = 1}, {tankId = "3"}, {tankId = 9, n = 2}}
         Player:GetDungeonTankTeamData())");
     EXPECT_THAT(player.SuitSkills, ElementsAre(4, 5));
     EXPECT_EQ(player.GetUnlockChapter(), 10203);

@@ -65,6 +65,7 @@ TEST(Messages, TheHashXorsTheFieldsIntoOne) {
     reward.set_rewardid(6);
     reward.set_rewardnum(100);
     EXPECT_EQ(GetHashCode(reward), 1 ^ 6 ^ 100);
+    EXPECT_EQ(GetHashCode(Attribute(-0.0f)), 1);
 }
 
 TEST(Messages, WhatWasReadIsWrittenBackInItsRegularForm) {

@@ -33,6 +33,13 @@ TEST(Injector, ASingletonIsMadeOnceWithTheFirstArguments) {
     EXPECT_EQ(InjectorFactory::GetInstance("Door"), door);
 }
 
+TEST(Injector, AnObjectStandsForItsClassAndIsNotRegisteredItself) {
+    const Gate example;
+    const Object* gate = InjectorFactory::ToSingleton(example);
+    EXPECT_TRUE(gate && gate != &example);
+    EXPECT_EQ(InjectorFactory::ToSingleton<Gate>(), gate);
+}
+
 TEST(Injector, AnUnregisteredTypeGivesANewObjectEachTimeButItsNameNothing) {
     const auto first = InjectorFactory::GetInstance<Door>();
     ASSERT_TRUE(first);

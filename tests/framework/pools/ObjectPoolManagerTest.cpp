@@ -99,6 +99,21 @@ TEST_F(ScenePools, AnIdleInstanceThatWasDestroyedIsNotHandedOut) {
     }
 }
 
+TEST_F(ScenePools, TheEffectPoolFindsOnlyIdleEffectsThatStillExist) {
+    FxPool effects(nullptr);
+    const Handle<Transform> older = effects.SpawnNew("A", Prefab, false), newer = effects.Spawn("A", Prefab, false);
+    EXPECT_FALSE(effects.FindFX("A") || effects.FindFX(older.Get()));
+    effects.Despawn(older.Get());
+    effects.Despawn(newer.Get());
+    newer->GetObject().DestroyNow();
+    EXPECT_EQ(effects.Spawn("A", Prefab, false), older.Get());
+
+    effects.DelTarget(older.Get());
+    Loop::Frames();
+    EXPECT_FALSE(older);
+    EXPECT_EQ(effects.GetDesInfo(), "");
+}
+
 TEST_F(ScenePools, EvictionAndUnloadingGiveBundleReferencesBack) {
     TestContent content;
     ResourcesManager& resources =

@@ -274,6 +274,16 @@ TEST_F(ResourcesManagerTest, ARequestSurvivesTheLossOfADependency) {
     EXPECT_THAT(Heard, ElementsAre(":Frame"));
 }
 
+TEST_F(ResourcesManagerTest, EveryRequestThatLostABundleGetsItsReferenceAgain) {
+    Resources.LoadBundleSync(Frame, false);
+    Load("prefab_Nail");
+    Load("prefab_Frame");
+    Load("prefab_Frame");
+    Resources.UnloadAllAssetBundle();
+    Settle();
+    EXPECT_THAT(Counts(), ElementsAre(NotLoaded, 2, 3));
+}
+
 TEST_F(ResourcesManagerTest, WarmLoadsAllocateNothing) {
     int count = 0;
     const auto load = [&] {
@@ -293,6 +303,13 @@ TEST_F(ResourcesManagerTest, AtlasLookUpsNeverGiveTheirReferencesBack) {
     EXPECT_EQ(Count("icons.motor3d"), 10);
     EXPECT_EQ(AtlasManager::GetAtlasSprite("Sky"), nullptr);
     EXPECT_THAT(Log.Errors(), ElementsAre());
+}
+
+TEST_F(ResourcesManagerTest, AnAtlasThatCannotBeOpenedHasNoSpritesButAnUnknownOneThrows) {
+    Damage("icons.motor3d");
+    EXPECT_EQ(AtlasManager::GetAtlasSprite("Coin"), nullptr);
+    Resources.InitializeAtlasMap("bytes_Map", Texts);
+    EXPECT_THROW(AtlasManager::GetAtlasSprite("a"), ContentError);
 }
 
 TEST_F(ResourcesManagerTest, GetSpriteMakesANewSpriteWhereGetSpriteSyncGivesTheStoredOne) {

@@ -47,13 +47,14 @@ TEST(Loom, QueuedActionsRunInTheNextStepDespiteOneThatFails) {
             throw std::runtime_error("no");
         });
         LoomManager::QueueOnMainThread({});
+        LoomManager::QueueOnMainThread([] { throw 1; });
         LoomManager::QueueOnMainThread([&] { trace += 'a'; });
     }).join();
     loom.Execute(0);
     EXPECT_EQ(trace, "a");
     loom.Execute(0);
     EXPECT_EQ(trace, "ab");
-    EXPECT_THAT(log.Errors(), testing::ElementsAre("no"));
+    EXPECT_THAT(log.Errors(), testing::ElementsAre("no", testing::HasSubstr("no exception")));
 }
 
 TEST(Loom, ADelayCountsScaledTime) {

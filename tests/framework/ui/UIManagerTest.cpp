@@ -63,11 +63,16 @@ struct NotingPanel : UIBase {
         Note("OnOpenAgain");
         GetObject().SetActive(true);
     }
-    void OnClose() override { Note("OnClose"); }
+    void OnClose() override {
+        Note("OnClose");
+        if (Vanishes)
+            GetObject().DestroyNow();
+    }
     void NetResponseHandler(int opCode, std::string_view) override { Note(std::to_string(opCode)); }
 
     bool Hides = false;
     bool Quits = false;
+    bool Vanishes = false;
 };
 
 namespace {
@@ -223,6 +228,13 @@ TEST_F(Panels, OpenTypesActOnTheTopOfTheirOwnLayer) {
     Open("B")->Close(true);
     EXPECT_THAT(Calls(), ElementsAre("B OnClose", "Hider OnOpenAgain"));
     EXPECT_EQ(hider->Status(), UIStatus::Opened);
+}
+
+TEST_F(Panels, AReplacedOneThatDestroysItselfLeavesItsStack) {
+    Start();
+    static_cast<NotingPanel*>(Open("A"))->Vanishes = true;
+    UIBase* b = Open("B", Replace);
+    EXPECT_THAT(UIManager::StackMgr().ListMain(), ElementsAre(b));
 }
 
 TEST_F(Panels, OneThatStayedActiveIsNotBroughtBackAndABrokenHideKeepsItsStatus) {

@@ -1,5 +1,6 @@
 #include "engine/scene/SceneObject.h"
 #include "engine/script/ScriptState.h"
+#include "engine/window/Input.h"
 #include "protocol/CharacterInfoDetail.pb.h"
 #include "protocol/login.pb.h"
 #include "shell/script/LuaManager.h"
@@ -57,6 +58,19 @@ TEST_F(Login, WaitsForAllThreeAnswersInAnyOrder) {
 
     Receive(1101);
     EXPECT_EQ(rooms.Heard.back(), "game step 2/20250") << "its handlers are gone";
+}
+
+TEST_F(Login, AnOpenSocketIsReplacedAndOnlyTheNewOneCanFailTheLogin) {
+    ASSERT_EQ(LogIn(), -1);
+    EXPECT_EQ(LogIn(), -1);
+    server.Misbehave("connect", {Fault::Refuse});
+    EXPECT_EQ(LogIn(), 620001);
+}
+
+TEST_F(Login, TheSpaceKeyStartsNoReloginBeforeIt) {
+    Engine::Input::FeedKey(Engine::Key::Space, true);
+    RunFor(1);
+    EXPECT_EQ(relogins, 0);
 }
 
 struct Failure {
