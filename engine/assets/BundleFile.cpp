@@ -5,6 +5,13 @@
 #include <fmt/core.h>
 #include <zip.h>
 
+#ifdef __SANITIZE_THREAD__
+// libzip converts each entry's date, and the C library guards its time zone by a lock that the checker can't see.
+extern "C" const char* __tsan_default_suppressions() {
+    return "race:tzset_internal";
+}
+#endif
+
 namespace Engine {
 
 namespace {
