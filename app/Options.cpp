@@ -1,17 +1,17 @@
 #include "app/Options.h"
 
-#include <charconv>
+#include "engine/core/Numbers.h"
+
 #include <stdexcept>
 
 namespace {
 
 template <class Number>
 Number ToNumber(std::string_view name, std::string_view text) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size() || text.starts_with('-'))
+    const std::optional<Number> number = Engine::ParseNumber<Number>(text);
+    if (!number || text.starts_with('-'))
         throw std::invalid_argument(std::string(name) + " takes a number from 0, not \"" + std::string(text) + '"');
-    return number;
+    return *number;
 }
 
 } // namespace

@@ -1,6 +1,6 @@
 #include "devserver/Faults.h"
 
-#include "devserver/Numbers.h"
+#include "engine/core/Numbers.h"
 
 std::optional<Fault> Fault::Parse(std::string_view text) {
     const std::size_t colon = text.find(':');
@@ -15,7 +15,7 @@ std::optional<Fault> Fault::Parse(std::string_view text) {
     }
 
     const std::string_view name = text.substr(0, colon), value = text.substr(colon + 1);
-    const auto number = ParseNumber<std::int32_t>(value);
+    const auto number = Engine::ParseNumber<std::int32_t>(value);
     if (name == "replace")
         return Fault{.What = Replace, .Bytes = std::string(value)};
     if (name == "delay" && number)

@@ -1,5 +1,5 @@
 #include "devserver/DevServer.h"
-#include "devserver/Numbers.h"
+#include "engine/core/Numbers.h"
 
 #include <fmt/core.h>
 
@@ -36,7 +36,7 @@ struct Arguments {
             *paths.at(name) = value;
             return true;
         }
-        if (const auto port = ParseNumber<std::uint16_t>(value); name == "--port" && port) {
+        if (const auto port = Engine::ParseNumber<std::uint16_t>(value); name == "--port" && port) {
             Options.Port = *port;
             return true;
         }

@@ -1,6 +1,6 @@
 #include "devserver/ResourceService.h"
 
-#include "devserver/Numbers.h"
+#include "engine/core/Numbers.h"
 
 #include <nlohmann/json.hpp>
 
@@ -22,7 +22,7 @@ std::string ResourceService::AnswerVersionCheck(std::string_view json) const {
     try {
         const auto request = nlohmann::json::parse(json);
         const int messageId = request.at("messageId");
-        const auto installed = ParseNumber<int>(request.at("path").get<std::string>());
+        const auto installed = Engine::ParseNumber<int>(request.at("path").get<std::string>());
         if ((messageId != VersionCheck && messageId != InstallReport) || !installed ||
             request.at("platformType") != 1 || !request.at("version").is_string() || !request.at("devId").is_string())
             return Reply(2);
@@ -41,7 +41,8 @@ std::optional<std::string> ResourceService::ReadFile(const std::string& urlPath)
         return std::nullopt;
     const auto last = steps.end() - 1;
     // Only a number and one more step become part of the file's path, so it can't lead out of the folder.
-    if (last[-4] != "Android" || !last[-2].string().starts_with('v') || !ParseNumber<unsigned>(last[-1].string()))
+    if (last[-4] != "Android" || !last[-2].string().starts_with('v') ||
+        !Engine::ParseNumber<unsigned>(last[-1].string()))
         return std::nullopt;
 
     const std::filesystem::path file = m_Folder / last[-1] / last[0];
@@ -59,6 +60,6 @@ int ResourceService::NewestVersion() const {
     std::error_code error;
     for (const auto& entry : std::filesystem::directory_iterator(m_Folder, error))
         if (std::filesystem::exists(entry.path() / "AssetbundleInfo", error))
-            newest = std::max(newest, ParseNumber<int>(entry.path().filename().string()).value_or(-1));
+            newest = std::max(newest, Engine::ParseNumber<int>(entry.path().filename().string()).value_or(-1));
     return newest;
 }

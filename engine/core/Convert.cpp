@@ -1,8 +1,9 @@
 #include "engine/core/Convert.h"
 
+#include "engine/core/Numbers.h"
+
 #include <fmt/core.h>
 
-#include <charconv>
 #include <cmath>
 
 namespace Engine {
@@ -40,10 +41,7 @@ bool Detail::ToInteger(const Value& value, bool acceptText, std::int64_t& result
         return std::trunc(*number) == *number && std::abs(*number) < 0x1p63 &&
                (result = static_cast<std::int64_t>(*number), true);
     const auto* text = value.If<std::string>();
-    if (!acceptText || !text)
-        return false;
-    const auto [end, error] = std::from_chars(text->data(), text->data() + text->size(), result);
-    return error == std::errc() && end == text->data() + text->size();
+    return acceptText && text && TryParseNumber(*text, result);
 }
 
 bool Detail::ToNumber(const Value& value, double& result) {

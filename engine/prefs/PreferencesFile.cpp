@@ -1,8 +1,8 @@
 #include "engine/prefs/PreferencesFile.h"
 
-#include <fmt/core.h>
+#include "engine/core/Numbers.h"
 
-#include <charconv>
+#include <fmt/core.h>
 
 namespace Engine::Preferences {
 
@@ -20,17 +20,11 @@ std::string ChecksumLine(std::string_view bytes) {
     return fmt::format("{0:016x}\n", hash);
 }
 
-template <class T>
-bool ReadNumber(std::string_view text, T& number) {
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size();
-}
-
 /// Takes length, ":", bytes and the separator after them off the front of `bytes`.
 bool TakeField(std::string_view& bytes, std::string_view& field) {
     const std::size_t colon = bytes.find(':');
     std::size_t length = 0;
-    if (colon == bytes.npos || !ReadNumber(bytes.substr(0, colon), length) || length >= bytes.size() - colon - 1)
+    if (colon == bytes.npos || !TryParseNumber(bytes.substr(0, colon), length) || length >= bytes.size() - colon - 1)
         return false;
     field = bytes.substr(colon + 1, length);
     bytes.remove_prefix(colon + length + 2);
@@ -45,8 +39,8 @@ bool TakeEntry(std::string_view& bytes, Entries& entries) {
         return false;
     auto& value = entries[std::string(key)];
     switch (kind) {
-    case Kinds[0]: return ReadNumber(text, value.emplace<int>());
-    case Kinds[1]: return ReadNumber(text, value.emplace<float>());
+    case Kinds[0]: return TryParseNumber(text, value.emplace<int>());
+    case Kinds[1]: return TryParseNumber(text, value.emplace<float>());
     case Kinds[2]: value = std::string(text); return true;
     default: return false;
     }

@@ -1,10 +1,10 @@
 #include "engine/script/Stack.h"
 
+#include "engine/core/Numbers.h"
 #include "engine/script/Classes.h"
 #include "engine/script/ScriptFunction.h"
 #include "engine/script/ScriptTable.h"
 
-#include <charconv>
 #include <cmath>
 
 namespace Engine::Lua {
@@ -145,9 +145,7 @@ bool ReadWhole(lua_State* lua, int index, Integer& result) {
     }
     if (lua_type(lua, index) != LUA_TSTRING)
         return false;
-    const std::string_view text = CheckText(lua, index);
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), result);
-    return error == std::errc() && end == text.data() + text.size();
+    return TryParseNumber(CheckText(lua, index), result);
 }
 
 } // namespace

@@ -1,12 +1,12 @@
 #include "engine/tilemap/TileMapAsset.h"
 
 #include "engine/core/Describe.h"
+#include "engine/core/Numbers.h"
 #include "engine/scene/Template.h"
 
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <charconv>
 #include <map>
 
 namespace Engine {
@@ -83,8 +83,7 @@ private:
     template <class T>
     T Number(Word word, T min, T max) const {
         T number{};
-        const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), number);
-        if (error != std::errc() || end != word.data() + word.size() || !(number >= min && number <= max))
+        if (!TryParseNumber(word, number) || !(number >= min && number <= max))
             Fail(word, "\"{0}\" is not a number from {1} to {2}", word, min, max);
         return number;
     }

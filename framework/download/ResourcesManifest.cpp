@@ -2,12 +2,12 @@
 
 #include "engine/core/Asset.h"
 #include "engine/core/Files.h"
+#include "engine/core/Numbers.h"
 #include "framework/download/TextLines.h"
 #include "framework/resources/ResourcesConfig.h"
 
 #include <fmt/core.h>
 
-#include <charconv>
 #include <istream>
 #include <iterator>
 
@@ -44,17 +44,10 @@ public:
 
     template <class T>
     T Number(std::size_t labelLength) {
-        constexpr std::string_view Blanks = " \t\v\f";
-        std::string_view text = Text(labelLength);
-        text = text.substr(0, text.find_last_not_of(Blanks) + 1);
-        text.remove_prefix(std::min(text.size(), text.find_first_not_of(Blanks)));
-        if (text.starts_with('+') && !text.starts_with("+-"))
-            text.remove_prefix(1);
-        T number{};
-        const auto [end, error] = std::from_chars(text.begin(), text.end(), number);
-        if (error != std::errc() || end != text.end())
+        const std::optional<T> number = Engine::ParsePaddedNumber<T>(Text(labelLength));
+        if (!number)
             Fail("holds no number that fits");
-        return number;
+        return *number;
     }
 
 private:

@@ -2,13 +2,13 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
+#include "engine/core/Numbers.h"
 #include "engine/prefs/Preferences.h"
 #include "framework/util/LoggerHelper.h"
 #include "framework/util/TextMap.h"
 
 #include <fmt/format.h>
 
-#include <charconv>
 #include <ranges>
 
 namespace LumoFramework {
@@ -93,19 +93,6 @@ const std::string& ReadString(std::string_view key, std::string_view fallback) {
     return Read(Cache().Strings, key, fallback, Preferences::GetString);
 }
 
-/// Decimal digits with an optional sign, and white space around them.
-template <class T>
-std::optional<T> Parse(std::string_view text) {
-    constexpr std::string_view Blanks = " \t\n\v\f\r";
-    text.remove_prefix(std::min(text.find_first_not_of(Blanks), text.size()));
-    text = text.substr(0, text.find_last_not_of(Blanks) + 1);
-    if (text.starts_with('+') && !text.starts_with("+-"))
-        text.remove_prefix(1);
-    T number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
 template <class T>
 void WriteList(std::string_view key, const std::vector<T>& list) {
     fmt::memory_buffer text;
@@ -118,7 +105,7 @@ template <class T>
 std::vector<T> ReadNumbers(std::string_view key) {
     std::vector<T> list;
     for (const std::string& piece : UPlayerPrefs::GetStringArray(key)) {
-        const std::optional<T> number = Parse<T>(piece);
+        const std::optional<T> number = Engine::ParsePaddedNumber<T>(piece);
         if (!number) {
             LoggerHelper::Exception(std::invalid_argument(
                 fmt::format("\"{0}\" in preference \"{1}\" is no {2}-bit number", piece, key, 8 * sizeof(T))));
@@ -214,8 +201,8 @@ std::int64_t UPlayerPrefs::GetLong(std::string_view key, std::int64_t defaultVal
     if (const std::int64_t* number = Find(Cache().Longs, key))
         return *number;
     if (const auto* text = Find(Cache().Strings, key))
-        return Parse<std::int64_t>(text->Content).value_or(defaultValue);
-    const std::optional number = Parse<std::int64_t>(ReadString(key, std::to_string(defaultValue)));
+        return Engine::ParsePaddedNumber<std::int64_t>(text->Content).value_or(defaultValue);
+    const std::optional number = Engine::ParsePaddedNumber<std::int64_t>(ReadString(key, std::to_string(defaultValue)));
     return number ? ValueAt(Cache().Longs, key) = *number : defaultValue;
 }
 
@@ -224,7 +211,7 @@ std::string UPlayerPrefs::GetLongString(std::string_view key, std::string_view d
     if (const auto* cached = Find(Cache().Strings, key))
         return cached->Content;
     const std::string& text = ReadString(key, defaultValue);
-    if (const std::optional number = Parse<std::int64_t>(text))
+    if (const std::optional number = Engine::ParsePaddedNumber<std::int64_t>(text))
         ValueAt(Cache().Longs, key) = *number;
     return text;
 }

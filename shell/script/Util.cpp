@@ -2,14 +2,12 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "framework/mvc/InjectorFactory.h"
 #include "shell/script/LuaManager.h"
 
-#include <boost/algorithm/string/trim.hpp>
-
-#include <charconv>
 #include <cmath>
 
 using Engine::Value;
@@ -17,16 +15,12 @@ using Engine::ValueAs;
 
 namespace {
 
-/// Blanks round the number and a "+" before it are allowed.
 template <class Number>
 Number Parse(const Value& value) {
-    const std::string text = boost::trim_copy(value.ToString(), std::locale::classic());
-    const char* first = text.data() + (text.starts_with('+') && !text.starts_with("+-") ? 1 : 0);
-    Number number{};
-    const auto [end, error] = std::from_chars(first, text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size())
+    const std::optional<Number> number = Engine::ParsePaddedNumber<Number>(value.ToString());
+    if (!number)
         Engine::ThrowBadCast(value, typeid(Number));
-    return number;
+    return *number;
 }
 
 template <class Number>

@@ -1,11 +1,11 @@
 #include "tables/format/TableWriter.h"
 
+#include "engine/core/Numbers.h"
 #include "tables/format/Utf8.h"
 
 #include <fmt/core.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <optional>
 
@@ -24,12 +24,8 @@ std::vector<std::string_view> Split(std::string_view text, char separator) {
 
 template <class Number>
 std::optional<Number> Parse(std::string_view text) {
-    Number value{};
-    const char* end = text.data() + text.size();
-    const auto [stop, error] = std::from_chars(text.data(), end, value);
-    if (error != std::errc{} || stop != end || !std::isfinite(value))
-        return std::nullopt;
-    return value;
+    const std::optional<Number> value = Engine::ParseNumber<Number>(text);
+    return value && std::isfinite(*value) ? value : std::nullopt;
 }
 
 void AppendNumber(std::string& bytes, auto value) {
