@@ -53,11 +53,6 @@ Camera* Camera::Main() {
     return untagged;
 }
 
-void Camera::SetDepthRange(float nearest, float farthest) {
-    m_Near = nearest;
-    m_Far = farthest;
-}
-
 float Camera::Aspect() const {
     return Screen::Size().x / Screen::Size().y;
 }

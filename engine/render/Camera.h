@@ -30,7 +30,6 @@ public:
     /// Nothing nearer or farther is drawn.
     float Near() const { return m_Near; }
     float Far() const { return m_Far; }
-    void SetDepthRange(float nearest, float farthest);
     /// The screen's width over its height.
     float Aspect() const;
     /// Half the width and height of the view at that depth, in world units.

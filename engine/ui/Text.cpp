@@ -31,11 +31,6 @@ void Text::SetFont(std::shared_ptr<Font> font) {
     Changed();
 }
 
-void Text::SetStyle(const TextStyle& style) {
-    m_Style = style;
-    Changed();
-}
-
 void Text::SetFontSize(float size) {
     m_Style.Size = size;
     Changed();

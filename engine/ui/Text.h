@@ -24,7 +24,6 @@ public:
     }
 
     const TextStyle& Style() const { return m_Style; }
-    void SetStyle(const TextStyle& style);
     float FontSize() const { return m_Style.Size; }
     void SetFontSize(float size);
     void SetAlignment(TextAlignment alignment);

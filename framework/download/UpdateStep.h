@@ -22,11 +22,6 @@ protected:
     static std::string ToJson(const Engine::ValueMap& members);
 };
 
-inline void LogInDebugMode(std::string_view text) {
-    if (AppConst::DebugMode)
-        LoggerHelper::Log(text);
-}
-
 /// An exception of `work` is logged, and ends the update through `ErrorSignal`. False when there was one.
 template <class ErrorSignal>
 bool RunOrReport(const auto& work) {

@@ -10,8 +10,7 @@ void PeerSocketWs::SendServerMessage(const Message& message) {
     std::string frame = message.ToBytes();
     if (m_Socket->Send(frame))
         return;
-    if (AppConst::DebugMode)
-        LoggerHelper::Log("缓存消息....");
+    LogInDebugMode("缓存消息....");
     m_DelayedMessages.push_back(std::move(frame));
 }
 

@@ -3,7 +3,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
 #include "engine/core/Log.h"
-#include "framework/util/AppConst.h"
 #include "framework/util/LoggerHelper.h"
 
 #include <fmt/core.h>
@@ -64,8 +63,7 @@ void SocketWsClient::SendSocketMessage(std::int16_t opCode, std::string data, in
 }
 
 void SocketWsClient::SendDelayedMessages() {
-    if (AppConst::DebugMode)
-        LoggerHelper::Log("发送缓存消息");
+    LogInDebugMode("发送缓存消息");
     if (m_Peer)
         m_Peer->SendDelayedMessages();
 }

@@ -1,6 +1,7 @@
 #include "framework/util/LoggerHelper.h"
 
 #include "engine/core/Time.h"
+#include "framework/util/AppConst.h"
 
 #include <atomic>
 
@@ -45,6 +46,11 @@ void LoggerHelper::Write(void (*level)(std::string_view, const Engine::Object*),
                          fmt::string_view format, fmt::format_args args) {
     if (isLogging)
         level(fmt::vformat(format, args), context);
+}
+
+void LogInDebugMode(std::string_view text) {
+    if (AppConst::DebugMode)
+        LoggerHelper::Log(text);
 }
 
 } // namespace LumoFramework

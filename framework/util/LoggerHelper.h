@@ -68,4 +68,7 @@ private:
                       fmt::string_view format, fmt::format_args args);
 };
 
+/// `LoggerHelper::Log`, but only while `AppConst::DebugMode` is on.
+void LogInDebugMode(std::string_view text);
+
 } // namespace LumoFramework

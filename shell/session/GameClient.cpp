@@ -8,7 +8,6 @@
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
-#include "framework/util/AppConst.h"
 #include "framework/util/ViewConst.h"
 #include "protocol/NetDownError.pb.h"
 #include "shell/session/GameMessages.h"
@@ -25,11 +24,6 @@ constexpr float HeartbeatInterval = 50;
 
 double Now() {
     return Engine::Time::RealTime();
-}
-
-void LogInDebugMode(std::string_view line) {
-    if (AppConst::DebugMode)
-        LoggerHelper::Log(line);
 }
 
 void ShowTip(std::string text) {

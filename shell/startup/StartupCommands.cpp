@@ -161,8 +161,7 @@ void GameShowTipsCommand::OnAccept() {
 }
 
 void GameLoadSceneCommand::Execute() {
-    if (AppConst::DebugMode)
-        LoggerHelper::Log("GameLoadSceneCommand Execute");
+    LogInDebugMode("GameLoadSceneCommand Execute");
     Retain();
     Engine::SceneLoader::LoadAsync("Game", {this, &GameLoadSceneCommand::OnComplete});
 }
@@ -205,8 +204,7 @@ void GameLoadSceneCommand::OnEnterMainView() {
 }
 
 void GameLoadHomeSceneCommand::Execute() {
-    if (AppConst::DebugMode)
-        LoggerHelper::Log("GameLoadHomeSceneCommand Execute");
+    LogInDebugMode("GameLoadHomeSceneCommand Execute");
     Retain();
     Engine::SceneLoader::LoadAsync("Home", {this, &GameLoadHomeSceneCommand::Release});
 }
