@@ -4,8 +4,8 @@
 #include "engine/assets/BuiltIn.h"
 #include "engine/core/Log.h"
 #include "engine/core/System.h"
-#include "framework/download/ResourcesManifest.h"
 #include "framework/resources/ResourcesConfig.h"
+#include "framework/resources/download/ResourcesManifest.h"
 
 using namespace Engine;
 using namespace LumoFramework;

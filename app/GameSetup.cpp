@@ -2,13 +2,15 @@
 
 #include "app/demos/DemoTypes.h"
 #include "framework/network/NetworkConst.h"
-#include "presentation/PresentationTypes.h"
+#include "presentation/loading/LoadingTypes.h"
+#include "presentation/widgets/WidgetTypes.h"
 #include "shell/ShellTypes.h"
-#include "shell/startup/TankSettings.h"
+#include "shell/game/TankSettings.h"
 
 void RegisterGameTypes() {
     RegisterShellTypes();
-    RegisterPresentationTypes();
+    RegisterWidgetTypes();
+    RegisterLoadingTypes();
     RegisterDemoTypes();
 }
 

@@ -40,6 +40,7 @@ public:
     }
 
     ~Player() {
+        Scene::NotifyQuit();
         // The network's threads must be joined, and the sound sources let go, before the process ends.
         if (auto* modules = LumoFramework::InjectorFactory::Find<LumoFramework::BaseControllerCenter>())
             Log::Guard([modules] { modules->Release(); });
@@ -97,7 +98,10 @@ int Run(const Options& options) {
         System::SetPersistentFolder(options.Profile);
     if (!options.Server.empty())
         UseServer(options.Server);
-    Random::Seed(options.Seed.value_or(std::random_device()()));
+    if (options.Seed)
+        Random::MakeRepeatable(*options.Seed);
+    else
+        Random::Seed(std::random_device()());
     RegisterGameTypes();
     if (options.Check)
         return CheckContent() ? 0 : 1;

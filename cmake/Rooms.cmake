@@ -1,7 +1,8 @@
-# tarn_room(<target> <folder> <libraries...>): a static library of every source below the folder.
+# tarn_room(<target> <folders> <libraries...>): a static library of every source below the folders.
 # A file named Main.cpp belongs to a program, not to the library.
-function(tarn_room target folder)
-    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folder}/*.cpp)
+function(tarn_room target folders)
+    list(TRANSFORM folders APPEND /*.cpp)
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${folders})
     list(FILTER sources EXCLUDE REGEX "/Main\\.cpp$")
     if(sources)
         add_library(${target} STATIC ${sources})
@@ -9,5 +10,19 @@ function(tarn_room target folder)
     else()
         add_library(${target} INTERFACE)
         target_link_libraries(${target} INTERFACE ${ARGN})
+    endif()
+endfunction()
+
+option(TARN_QUICK_GAME "Leaves the rooms above the shell and their tests unoptimised, for a quick turn of edit and test")
+
+# tarn_precompiled(<target> [headers...]): for the rooms above the shell, whose many small sources all begin alike.
+function(tarn_precompiled target)
+    get_target_property(type ${target} TYPE)
+    if(type STREQUAL INTERFACE_LIBRARY)
+        return()
+    endif()
+    target_precompile_headers(${target} PRIVATE ${PROJECT_SOURCE_DIR}/cmake/Precompiled.h ${ARGN})
+    if(TARN_QUICK_GAME)
+        target_compile_options(${target} PRIVATE -O0 -g1)
     endif()
 endfunction()

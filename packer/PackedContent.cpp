@@ -3,9 +3,9 @@
 #include "engine/assets/AssetBundleManifest.h"
 #include "engine/assets/BuiltIn.h"
 #include "engine/core/Files.h"
-#include "framework/download/MD5Tool.h"
-#include "framework/download/ResourcesManifest.h"
 #include "framework/resources/ResourcesConfig.h"
+#include "framework/resources/download/MD5Tool.h"
+#include "framework/resources/download/ResourcesManifest.h"
 #include "packer/Catalogue.h"
 
 #include <nlohmann/json.hpp>

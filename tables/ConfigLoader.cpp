@@ -4,8 +4,8 @@
 #include "framework/resources/ResourcesManager.h"
 #include "framework/ui/LanguageManager.h"
 #include "framework/util/ViewConst.h"
-#include "tables/ModelConst.h"
 #include "tables/TableConfigManager.h"
+#include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/BulletLookups.h"
 #include "tables/lookups/MetaLookups.h"
@@ -24,13 +24,14 @@ static_assert(ModelConst::Sound_DATA == LumoFramework::ISoundTable::DataId);
 namespace {
 
 /// The data manager logs a look-up that can't be built and leaves its id empty; loading goes on.
-template <class T, int Id, auto Records>
+template <class T, auto Records>
 void RegisterLookup(const main::Table& table, BaseDataManager& data) {
-    data.SetBusinessData<T>(Id, table.*Records);
+    Tables::Register<T>(data, table.*Records);
 }
 
 template <class T>
-T& Registered(const BaseDataManager& data, int id) {
+T& Registered(const BaseDataManager& data) {
+    constexpr int id = Tables::IdOf<T>;
     T* lookup = data.GetBusinessData<T>(id);
     if (!lookup)
         throw std::runtime_error(fmt::format("There is no look-up with the id {0} to take its rows", id));
@@ -38,15 +39,15 @@ T& Registered(const BaseDataManager& data, int id) {
 }
 
 void FillStages(const main::Table& table, BaseDataManager& data) {
-    Registered<StageWorldData>(data, ModelConst::STAGEWORLD_DATA).SetStageData(table.Stage);
+    Registered<StageWorldData>(data).SetStageData(table.Stage);
 }
 
 void FillLevels(const main::Table& table, BaseDataManager& data) {
-    Registered<WorldBusinesssData>(data, ModelConst::WORLDBUSINESS_DATA).SetSceneLevelData(table.StageLevel);
+    Registered<WorldBusinesssData>(data).SetSceneLevelData(table.StageLevel);
 }
 
 void AddBossStages(const main::Table& table, BaseDataManager& data) {
-    Registered<MonsterBusinessDataList>(data, ModelConst::MONSTER_DATA).SetBossStageDatas(table.BossStage);
+    Registered<MonsterBusinessDataList>(data).SetBossStageDatas(table.BossStage);
 }
 
 void OfferLanguages(const main::Table& table, BaseDataManager&) {
@@ -62,65 +63,65 @@ struct ConfigAsset {
     void (*SetData)(const main::Table& table, BaseDataManager& data) = nullptr;
 };
 
-#define LOOKUP(table, lookup, id)                                                                                      \
-    { ViewConst::bytes_##table, RegisterLookup<lookup, ModelConst::id, &main::Table::table> }
+#define LOOKUP(table, lookup)                                                                                          \
+    { ViewConst::bytes_##table, RegisterLookup<lookup, &main::Table::table> }
 
 /// In load order. `BossStage` must follow `Monster`. `World` is read twice, which changes no look-up.
 constexpr ConfigAsset Assets[] = {
-    LOOKUP(Actor, ActorBusinessDataList, ACTOR_DATA),
-    LOOKUP(SkillBulletHole, SkillBulletHoleBusinessDataList, SKILLBULLETHOLE_DATA),
-    LOOKUP(SkillBulletLinear, SkillBulletLinearBusinessDataList, SKILLBULLETlINEAR_DATA),
-    LOOKUP(SkillBulletNways, SkillBulletNwaysBusinessDataList, SKILLBULLETNWAYS_DATA),
-    LOOKUP(SkillBulletRandom, SkillBulletRandomBusinessDataList, SKILLBULLETRANDOM_DATA),
-    LOOKUP(SkillBulletSin, SkillBulletSinBusinessDataList, SKILLBULLETSIN_DATA),
-    LOOKUP(SkillBulletSpiral, SkillBulletSpiralBusinessDataList, SKILLBULLETSPIRAL_DATA),
-    LOOKUP(SkillTimeLine, SkillTimeLineBusinessDataList, SKILLTIMELINELIST_DATA),
-    LOOKUP(Skill, SkillBusinessDataList, SKILLLIST_DATA),
-    LOOKUP(SkillMove, SkillMoveBusinessDataList, SKILLMOVE_DATA),
-    LOOKUP(ActorStar, ActorStarBusinessDataList, ACTORSTAR_DATA),
-    LOOKUP(ActorAttr, ActorAttrBusinessDataList, ACTORATTR_DATA),
-    LOOKUP(ActorLevelUp, ActorLevelUpBusinessDataList, ACTORLEVELUP_DATA),
-    LOOKUP(Attribute, AttributeBusinessDataList, ATTRIBUTE_DATA),
+    LOOKUP(Actor, ActorBusinessDataList),
+    LOOKUP(SkillBulletHole, SkillBulletHoleBusinessDataList),
+    LOOKUP(SkillBulletLinear, SkillBulletLinearBusinessDataList),
+    LOOKUP(SkillBulletNways, SkillBulletNwaysBusinessDataList),
+    LOOKUP(SkillBulletRandom, SkillBulletRandomBusinessDataList),
+    LOOKUP(SkillBulletSin, SkillBulletSinBusinessDataList),
+    LOOKUP(SkillBulletSpiral, SkillBulletSpiralBusinessDataList),
+    LOOKUP(SkillTimeLine, SkillTimeLineBusinessDataList),
+    LOOKUP(Skill, SkillBusinessDataList),
+    LOOKUP(SkillMove, SkillMoveBusinessDataList),
+    LOOKUP(ActorStar, ActorStarBusinessDataList),
+    LOOKUP(ActorAttr, ActorAttrBusinessDataList),
+    LOOKUP(ActorLevelUp, ActorLevelUpBusinessDataList),
+    LOOKUP(Attribute, AttributeBusinessDataList),
     {ViewConst::bytes_World},
     {ViewConst::bytes_Stage, FillStages},
-    LOOKUP(Buff, BuffBusinessDataList, BUFF_DATA),
-    LOOKUP(Monster, MonsterBusinessDataList, MONSTER_DATA),
+    LOOKUP(Buff, BuffBusinessDataList),
+    LOOKUP(Monster, MonsterBusinessDataList),
     {ViewConst::bytes_World},
     {ViewConst::bytes_StageLevel, FillLevels},
-    LOOKUP(SkillDamage, SkillDamageBusinessDataList, SKILLDAMAGE_DATA),
-    LOOKUP(SkillBulletParabola, SkillBulletParabolaBusinessDataList, SKILLBULLETPARABOLA_DATA),
-    LOOKUP(SkillBulletCommon, SkillBulletCommonBusinessDataList, SKILLBULLETCOMMON_DATA),
-    LOOKUP(SkillBulletType0, SkillBulletType0BusinessDataList, SKILLBULLETTYPE0_DATA),
-    LOOKUP(SkillBulletType1, SkillBulletType1BusinessDataList, SKILLBULLETTYPE1_DATA),
-    LOOKUP(SkillBulletType2, SkillBulletType2BusinessDataList, SKILLBULLETTYPE2_DATA),
-    LOOKUP(SkillBulletType3, SkillBulletType3BusinessDataList, SKILLBULLETTYPE3_DATA),
-    LOOKUP(SkillBulletType4, SkillBulletType4BusinessDataList, SKILLBULLETTYPE4_DATA),
-    LOOKUP(SkillBulletType5, SkillBulletType5BusinessDataList, SKILLBULLETTYPE5_DATA),
-    LOOKUP(SkillBulletType6, SkillBulletType6BusinessDataList, SKILLBULLETTYPE6_DATA),
-    LOOKUP(SkillBulletType7, SkillBulletType7BusinessDataList, SKILLBULLETTYPE7_DATA),
-    LOOKUP(SkillBulletType8, SkillBulletType8BusinessDataList, SKILLBULLETTYPE8_DATA),
-    LOOKUP(SkillBulletType9, SkillBulletType9BusinessDataList, SKILLBULLETTYPE9_DATA),
-    LOOKUP(SkillBulletType10, SkillBulletType10BusinessDataList, SKILLBULLETTYPE10_DATA),
-    LOOKUP(Global, GlobalBusinessDataList, GLOBAL_DATA),
-    LOOKUP(PassiveSkill, PassiveSkillBusinessDataList, PASSIVESKILL_DATA),
+    LOOKUP(SkillDamage, SkillDamageBusinessDataList),
+    LOOKUP(SkillBulletParabola, SkillBulletParabolaBusinessDataList),
+    LOOKUP(SkillBulletCommon, SkillBulletCommonBusinessDataList),
+    LOOKUP(SkillBulletType0, SkillBulletType0BusinessDataList),
+    LOOKUP(SkillBulletType1, SkillBulletType1BusinessDataList),
+    LOOKUP(SkillBulletType2, SkillBulletType2BusinessDataList),
+    LOOKUP(SkillBulletType3, SkillBulletType3BusinessDataList),
+    LOOKUP(SkillBulletType4, SkillBulletType4BusinessDataList),
+    LOOKUP(SkillBulletType5, SkillBulletType5BusinessDataList),
+    LOOKUP(SkillBulletType6, SkillBulletType6BusinessDataList),
+    LOOKUP(SkillBulletType7, SkillBulletType7BusinessDataList),
+    LOOKUP(SkillBulletType8, SkillBulletType8BusinessDataList),
+    LOOKUP(SkillBulletType9, SkillBulletType9BusinessDataList),
+    LOOKUP(SkillBulletType10, SkillBulletType10BusinessDataList),
+    LOOKUP(Global, GlobalBusinessDataList),
+    LOOKUP(PassiveSkill, PassiveSkillBusinessDataList),
     {ViewConst::bytes_Language_ChineseSimplified},
     {ViewConst::bytes_Language_English},
-    LOOKUP(BossHpNum, BossHPNumberBusinessDataList, BOSSHPNUM_DATA),
-    LOOKUP(Npc, NPCBusinessData, NPC_DATA),
-    LOOKUP(Store, StoreBusinessDataList, STORE_DATA),
-    LOOKUP(PassiveSkillPool, PassiveSkillPoolBusinessDataList, PASSIVESKILLPOOL_DATA),
-    LOOKUP(Item, ItemBusinessDataList, ITEM_DATA),
-    LOOKUP(SkillCall, SkillCallBusinessDataList, SKILLCALL_DATA),
-    LOOKUP(StageLevelUp, StageLevelUpDataList, STAGE_LEVEL_UP_DATA),
-    LOOKUP(ActorBattleLv, ActorBattleLvBusinessDataList, ACTORBATTLELV_DATA),
-    LOOKUP(ActorCall, ActorCallBusinessDataList, ACTORCALL_DATA),
-    LOOKUP(Iap, IapBusinessDataList, IAP_DATA),
-    LOOKUP(SkillBulletSpiralNway, SkillBulletSpiralNwayBusinessDataList, SKILLBULLETSPIRALNWAY_DATA),
+    LOOKUP(BossHpNum, BossHPNumberBusinessDataList),
+    LOOKUP(Npc, NPCBusinessData),
+    LOOKUP(Store, StoreBusinessDataList),
+    LOOKUP(PassiveSkillPool, PassiveSkillPoolBusinessDataList),
+    LOOKUP(Item, ItemBusinessDataList),
+    LOOKUP(SkillCall, SkillCallBusinessDataList),
+    LOOKUP(StageLevelUp, StageLevelUpDataList),
+    LOOKUP(ActorBattleLv, ActorBattleLvBusinessDataList),
+    LOOKUP(ActorCall, ActorCallBusinessDataList),
+    LOOKUP(Iap, IapBusinessDataList),
+    LOOKUP(SkillBulletSpiralNway, SkillBulletSpiralNwayBusinessDataList),
     {ViewConst::bytes_LanguageBase, OfferLanguages},
-    LOOKUP(LogServer, LogServerBusinessDataList, LOGSERVER_DATA),
-    LOOKUP(Sound, SoundBusinessDataList, Sound_DATA),
-    LOOKUP(Equip, EquipBusinessDataList, EQUIP_DATA),
-    LOOKUP(Event, EventDataList, EVENT_DATA),
+    LOOKUP(LogServer, LogServerBusinessDataList),
+    LOOKUP(Sound, SoundBusinessDataList),
+    LOOKUP(Equip, EquipBusinessDataList),
+    LOOKUP(Event, EventDataList),
     {ViewConst::bytes_BossStage, AddBossStages},
 };
 
@@ -134,8 +135,8 @@ void ConfigLoader::Load(ResourcesManager& resources) {
     if (!resources.FindLoaded(BundleName))
         throw std::runtime_error(fmt::format("The config bundle {0} can't be loaded", BundleName));
 
-    m_Data.SetBusinessData<WorldBusinesssData>(ModelConst::WORLDBUSINESS_DATA);
-    m_Data.SetBusinessData<StageWorldData>(ModelConst::STAGEWORLD_DATA);
+    Tables::Register<WorldBusinesssData>(m_Data);
+    Tables::Register<StageWorldData>(m_Data);
     for (const ConfigAsset& asset : Assets) {
         try {
             LoadAsset(resources, asset.ViewName);

@@ -1,5 +1,5 @@
 #include "engine/core/Files.h"
-#include "framework/download/MD5Tool.h"
+#include "framework/resources/download/MD5Tool.h"
 #include "tests/support/Allocations.h"
 #include "tests/support/TestContent.h"
 

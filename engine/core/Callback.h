@@ -36,8 +36,8 @@ class Callback;
 ///     Callback<void()> c = [] { Log::Info("hi"); };   // the same, without an owner
 ///
 /// It doesn't keep its target or owner alive. Once that `Object` is gone a call does nothing and answers `R{}`, as does
-/// a call of an empty callback. Methods, functions and closures of up to three plain words allocate nothing. One with
-/// an `Object` as its target or owner must be made and called on the main thread.
+/// a call of an empty callback. Methods, functions and closures of up to five plain words (numbers, pointers, handles,
+/// vectors) allocate nothing. One with an `Object` as its target or owner must be made and called on the main thread.
 template <class R, class... Args>
 class Callback<R(Args...)> {
     template <class F>
@@ -113,7 +113,7 @@ public:
     }
 
 private:
-    static constexpr std::size_t InlineSize = 3 * sizeof(void*);
+    static constexpr std::size_t InlineSize = 5 * sizeof(void*);
 
     void Swap(Callback& other) noexcept {
         std::swap(m_Invoke, other.m_Invoke);
@@ -132,7 +132,9 @@ private:
     // A running call works on its own copy or share of the closure, so that it may overwrite the callback it came from.
     template <class F>
     void Store(F function) {
-        if constexpr (sizeof(F) <= InlineSize && alignof(F) <= alignof(void*) && std::is_trivially_copyable_v<F> &&
+        // An inline closure travels as bytes. The test isn't "trivially copyable", which the vectors fail only because
+        // they start as zero; what has nothing to destroy owns nothing.
+        if constexpr (sizeof(F) <= InlineSize && alignof(F) <= alignof(void*) && std::is_trivially_destructible_v<F> &&
                       std::is_invocable_v<const F&, Args...>) {
             new (m_Inline) F(function);
             m_Invoke = [](const Callback& self, Args&&... args) -> R {
@@ -157,6 +159,19 @@ private:
 };
 
 using Action = Callback<void()>;
+
+/// A closure that runs `work` only during the present life of `owner`, which may be a pooled object:
+///
+///     tween.OnComplete(InThisLife(*this, [this] { Rise(); }));
+template <class T, class Work>
+auto InThisLife(const T& owner, Work work) {
+    return [ life = LifeHandle<const T>(&owner), work = std::move(work) ]<class... Args>(Args && ... args)
+        requires std::is_invocable_v<const Work&, Args...>
+    {
+        if (life)
+            work(std::forward<Args>(args)...);
+    };
+}
 
 } // namespace Engine
 

@@ -263,6 +263,17 @@ struct Convert<T*> {
 };
 
 template <class T>
+struct Convert<LifeHandle<T>> {
+    static Value To(const LifeHandle<T>& handle) { return handle.Get(); }
+    static bool From(const Value& value, LifeHandle<T>& result) {
+        T* object = nullptr;
+        const bool fits = Convert<T*>::From(value, object);
+        result = object;
+        return fits;
+    }
+};
+
+template <class T>
 struct Convert<Handle<T>> {
     static Value To(const Handle<T>& handle) { return handle; }
     static bool From(const Value& value, Handle<T>& result) {

@@ -1,7 +1,9 @@
 #include "engine/core/Math.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <limits>
 
 namespace Engine {
 
@@ -67,6 +69,85 @@ Quat LookRotation(Vec3 forward, Vec3 up) {
 Vec3 Normalized(Vec3 v) {
     const float length = glm::length(v);
     return length > 1e-5f ? v / length : Vec3{};
+}
+
+float AngleBetween(Vec3 a, Vec3 b) {
+    const float lengths = std::sqrt(glm::dot(a, a) * glm::dot(b, b));
+    return lengths < 1e-15f ? 0 : glm::degrees(std::acos(std::clamp(glm::dot(a, b) / lengths, -1.0f, 1.0f)));
+}
+
+float AngleBetween(Quat a, Quat b) {
+    const Quat turn = glm::conjugate(a) * b;
+    return glm::degrees(2 * std::atan2(glm::length(Vec3(turn.x, turn.y, turn.z)), std::abs(turn.w)));
+}
+
+float DeltaAngle(float from, float to) {
+    const float turn = to - from;
+    const float wrapped = turn - std::floor(turn / 360) * 360;
+    return wrapped > 180 ? wrapped - 360 : wrapped;
+}
+
+float MoveTowards(float from, float to, float maxStep) {
+    if (std::abs(to - from) <= maxStep)
+        return to;
+    return to >= from ? from + maxStep : from - maxStep;
+}
+
+Vec3 MoveTowards(Vec3 from, Vec3 to, float maxStep) {
+    const float distance = glm::length(to - from);
+    return distance == 0 || distance <= maxStep ? to : from + (to - from) / distance * maxStep;
+}
+
+float MoveTowardsAngle(float from, float to, float maxStep) {
+    const float turn = DeltaAngle(from, to);
+    return std::abs(turn) < maxStep ? to : MoveTowards(from, from + turn, maxStep);
+}
+
+Quat RotateTowards(Quat from, Quat to, float maxStep) {
+    const float angle = AngleBetween(from, to);
+    return angle <= maxStep ? to : Slerp(from, to, maxStep / angle);
+}
+
+float Lerp(float from, float to, float t) {
+    return from + (to - from) * std::clamp(t, 0.0f, 1.0f);
+}
+
+Vec3 Lerp(Vec3 from, Vec3 to, float t) {
+    return from + (to - from) * std::clamp(t, 0.0f, 1.0f);
+}
+
+Vec3 Slerp(Vec3 from, Vec3 to, float t) {
+    const Vec3 start = Normalized(from), end = Normalized(to);
+    Vec3 axis = Normalized(glm::cross(start, end));
+    if (axis == Vec3{}) {
+        if (glm::dot(start, end) >= 0)
+            return Lerp(from, to, t);
+        axis = LookRotation(start) * AxisUp;
+    }
+    const float degrees = Lerp(0.0f, AngleBetween(start, end), t);
+    return AngleAxis(degrees, axis) * start * Lerp(glm::length(from), glm::length(to), t);
+}
+
+Quat Slerp(Quat from, Quat to, float t) {
+    return glm::normalize(glm::slerp(from, to, std::clamp(t, 0.0f, 1.0f)));
+}
+
+Vec3 RotateAround(Vec3 point, Vec3 pivot, Vec3 axis, float degrees) {
+    return pivot + AngleAxis(degrees, axis) * (point - pivot);
+}
+
+std::int64_t RoundToInt64(double value) {
+    using Limits = std::numeric_limits<std::int64_t>;
+    if (std::isnan(value))
+        return 0;
+    if (std::abs(value) >= 0x1p63)
+        return value > 0 ? Limits::max() : Limits::min();
+    return static_cast<std::int64_t>(std::nearbyint(value));
+}
+
+int RoundToInt(double value) {
+    using Limits = std::numeric_limits<int>;
+    return static_cast<int>(std::clamp<std::int64_t>(RoundToInt64(value), Limits::min(), Limits::max()));
 }
 
 } // namespace Engine

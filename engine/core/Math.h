@@ -6,6 +6,7 @@
 #include <glm/vec3.hpp>
 #include <glm/vec4.hpp>
 
+#include <cstdint>
 #include <optional>
 #include <string_view>
 
@@ -59,5 +60,33 @@ Quat AngleAxis(float degrees, Vec3 axis);
 Quat LookRotation(Vec3 forward, Vec3 up = AxisUp);
 /// Of length 1, or zero when `v` is too short to have a direction.
 Vec3 Normalized(Vec3 v);
+
+/// From 0 to 180; 0 when either vector has no direction.
+float AngleBetween(Vec3 a, Vec3 b);
+float AngleBetween(Quat a, Quat b);
+/// The shortest turn from one angle to the other, in (-180, 180].
+float DeltaAngle(float from, float to);
+
+// Each of these goes at most `maxStep` towards `to`, and never beyond it.
+float MoveTowards(float from, float to, float maxStep);
+Vec3 MoveTowards(Vec3 from, Vec3 to, float maxStep);
+/// The short way round; the answer isn't wrapped.
+float MoveTowardsAngle(float from, float to, float maxStep);
+Quat RotateTowards(Quat from, Quat to, float maxStep);
+
+// In these `t` is kept between 0 and 1.
+float Lerp(float from, float to, float t);
+Vec3 Lerp(Vec3 from, Vec3 to, float t);
+/// Turns the direction evenly and changes the length evenly. Opposite level vectors turn about the up axis.
+Vec3 Slerp(Vec3 from, Vec3 to, float t);
+/// The short way round.
+Quat Slerp(Quat from, Quat to, float t);
+
+/// `point`, turned about the axis through `pivot`.
+Vec3 RotateAround(Vec3 point, Vec3 pivot, Vec3 axis, float degrees);
+
+/// To the nearest whole number, halves to the even one. What lies beyond the type gives its limit, no number gives 0.
+std::int64_t RoundToInt64(double value);
+int RoundToInt(double value);
 
 } // namespace Engine

@@ -43,9 +43,12 @@ public:
     /// For logs: the full type name, unless the class knows better.
     virtual std::string ToString() const;
 
-    /// How often a pool has handed this object out again; see `LifeHandle`.
+    /// Changes whenever a pool takes this object back or hands it out again; see `LifeHandle`.
     std::uint32_t Life() const { return m_Life; }
-    void BeginNewLife() { ++m_Life; }
+    void EndLife() { m_Life |= BetweenLives; }
+    void BeginNewLife() { m_Life = (m_Life + 1) & ~BetweenLives; }
+    /// The bit of `Life` that is set while the object lies in its pool.
+    static constexpr std::uint32_t BetweenLives = 1u << 31;
 
     /// What a script or a `Value` must hold to keep this object alive; none when its owner alone decides.
     virtual std::shared_ptr<Object> KeepAlive() { return weak_from_this().lock(); }
@@ -128,18 +131,33 @@ private:
     std::uint32_t m_Generation = 0;
 };
 
-/// A handle that also reads as none once a pool has begun another life of its object.
+/// A handle to one life of a pooled object: it also reads as none from the moment the object goes back to its pool, and
+/// stays so when the object is handed out again. One made of an object that lies in its pool is none from the start.
 template <class T>
 class LifeHandle {
 public:
     LifeHandle() = default;
-    LifeHandle(T* object) : m_Handle(object), m_Life(object ? object->Life() : 0) {}
+    LifeHandle(std::nullptr_t) {}
+    LifeHandle(T* object) : m_Handle(object), m_Life(object ? object->Life() & ~Object::BetweenLives : 0) {}
 
+    /// The object, or null.
     T* Get() const {
         T* object = m_Handle.Get();
         return object && object->Life() == m_Life ? object : nullptr;
     }
+    /// Throws when that life is over.
+    T& operator*() const {
+        T* object = Get();
+        if (!object)
+            ThrowGone();
+        return *object;
+    }
+    T* operator->() const { return &**this; }
     explicit operator bool() const { return Get() != nullptr; }
+    /// Whether it ever named an object, gone or not.
+    bool WasSet() const { return m_Handle.WasSet(); }
+
+    friend bool operator==(const LifeHandle& a, const LifeHandle& b) { return a.Get() == b.Get(); }
 
 private:
     Handle<T> m_Handle;

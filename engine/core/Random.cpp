@@ -1,6 +1,7 @@
 #include "engine/core/Random.h"
 
 #include "engine/core/Immortal.h"
+#include "engine/core/Time.h"
 
 #include <cmath>
 #include <random>
@@ -12,6 +13,9 @@ namespace {
 // The standard fixes the generator's sequence but not that of its distributions, so those are written out here.
 struct State {
     std::mt19937 Generator;
+    std::mt19937 Decoration;
+    /// Stands in for the clock in a repeatable run.
+    std::optional<std::mt19937> Seeds;
     /// The next answer last.
     std::vector<double> Scripted;
 };
@@ -29,10 +33,32 @@ std::uint32_t NextBits() {
     return static_cast<std::uint32_t>(Immortal<State>().Generator());
 }
 
+float Between(float min, float max, std::uint32_t bits) {
+    return std::lerp(min, max, static_cast<float>(bits >> 8) / 0xFFFFFF);
+}
+
+Vec2 InCircle(float (*range)(float, float)) {
+    while (true) {
+        const Vec2 point{range(-1, 1), range(-1, 1)};
+        if (glm::dot(point, point) <= 1)
+            return point;
+    }
+}
+
 } // namespace
 
 void Seed(std::uint32_t seed) {
     Immortal<State>().Generator.seed(seed);
+}
+
+void SeedFromClock() {
+    std::optional<std::mt19937>& seeds = Immortal<State>().Seeds;
+    Seed(static_cast<std::uint32_t>(seeds ? (*seeds)() : Time::LocalNow().count()));
+}
+
+void MakeRepeatable(std::uint32_t seed) {
+    Seed(seed);
+    Immortal<State>().Seeds.emplace(~seed);
 }
 
 int Range(int min, int max) {
@@ -46,15 +72,19 @@ int Range(int min, int max) {
 float Range(float min, float max) {
     if (const std::optional<double> answer = TakeScripted())
         return static_cast<float>(*answer);
-    return std::lerp(min, max, static_cast<float>(NextBits() >> 8) / 0xFFFFFF);
+    return Between(min, max, NextBits());
 }
 
 Vec2 InsideUnitCircle() {
-    while (true) {
-        const Vec2 point{Range(-1.0f, 1.0f), Range(-1.0f, 1.0f)};
-        if (glm::dot(point, point) <= 1)
-            return point;
-    }
+    return InCircle(Range);
+}
+
+float Decoration::Range(float min, float max) {
+    return Between(min, max, static_cast<std::uint32_t>(Immortal<State>().Decoration()));
+}
+
+Vec2 Decoration::InsideUnitCircle() {
+    return InCircle(Decoration::Range);
 }
 
 void Script(const std::vector<double>& answers) {

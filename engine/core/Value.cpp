@@ -42,6 +42,13 @@ Value::Value(ValueList list) : m_Data(std::make_shared<const ValueList>(std::mov
 
 Value::Value(ValueMap map) : m_Data(std::make_shared<const ValueMap>(std::move(map))) {}
 
+std::string Value::TakeText() {
+    auto* held = std::get_if<std::string>(&m_Data);
+    std::string text = held ? std::move(*held) : std::string();
+    m_Data = {};
+    return text;
+}
+
 bool Value::IsNone() const {
     const auto* reference = If<ObjectRef>();
     return reference ? !reference->Target : If<std::monostate>() != nullptr;

@@ -97,6 +97,8 @@ public:
     const T* If() const {
         return std::get_if<T>(&m_Data);
     }
+    /// Leaves none, and answers the text that it held, if any, with its room.
+    std::string TakeText();
     const Data& Content() const { return m_Data; }
     /// Each of these answers null when the value is something else.
     Object* AsObject() const;

@@ -42,7 +42,7 @@ public:
     /// For code that still holds a pointer in the frame of the destruction.
     bool IsDestroyed() const { return m_Destroyed; }
 
-    /// That of its object.
+    /// A component has no lives of its own: this is the `Life` of its scene object.
     std::uint32_t Life() const;
     std::string ToString() const override;
     std::shared_ptr<Object> KeepAlive() override;
@@ -56,6 +56,10 @@ protected:
     virtual void OnDestroy() {}
     /// The program was sent to the background, or came back.
     virtual void OnBackground(bool /*inBackground*/) {}
+    /// The program's window got the keyboard, or lost it.
+    virtual void OnFocus(bool /*hasFocus*/) {}
+    /// The program is about to end; the scene still stands.
+    virtual void OnQuit() {}
 
     /// Has `OnTransformChanged` called from now on.
     void WatchTransform();

@@ -28,9 +28,9 @@ public:
             m_Entries.push_back({&owner, std::move(routine), Time::FrameCount(), needsActiveOwner});
     }
 
-    void Stop(const Component& owner) {
+    void Stop(const Component& owner, bool needsActiveOwner) {
         for (Entry& entry : m_Entries)
-            if (entry.NeedsActiveOwner && entry.Owner.Get() == &owner)
+            if (entry.NeedsActiveOwner == needsActiveOwner && entry.Owner.Get() == &owner)
                 entry.Owner = {};
     }
 
@@ -70,7 +70,11 @@ void StartRoutine(Component& owner, Routine routine) {
 }
 
 void StopRoutines(const Component& owner) {
-    Immortal<Waiting>().Stop(owner);
+    Immortal<Waiting>().Stop(owner, /*needsActiveOwner=*/true);
+}
+
+void CancelLaterCalls(const Component& target) {
+    Immortal<Waiting>().Stop(target, /*needsActiveOwner=*/false);
 }
 
 void CallLater(Component& target, std::string_view method, float seconds) {

@@ -50,8 +50,10 @@ using NextFrame = std::suspend_always;
 void StartRoutine(Component& owner, Routine routine);
 void StopRoutines(const Component& owner);
 
-/// Calls the described method of `target` after `seconds` of scaled time, in a later frame, unless it is destroyed by
+/// Calls the described method of `target` after `seconds` of scaled time, in a later frame, unless its life is over by
 /// then. Throws when there is no such method.
 void CallLater(Component& target, std::string_view method, float seconds);
+/// Drops the calls of `CallLater` that still wait for `target`.
+void CancelLaterCalls(const Component& target);
 
 } // namespace Engine

@@ -27,7 +27,7 @@ struct Scene::State {
     std::string Name;
     /// Those of templates too, in no order.
     std::vector<std::unique_ptr<SceneObject>> Objects;
-    std::vector<Transform*> Roots;
+    SiblingList Roots;
     StepList Lists[Component::StepCount];
     std::vector<Component*> Worklist;
     /// Scene objects and components to destroy at the end of the frame.
@@ -78,10 +78,10 @@ Scene::State& Scene::Get() {
 }
 
 std::span<Transform* const> Scene::Roots() {
-    return Get().Roots;
+    return Get().Roots.All();
 }
 
-std::vector<Transform*>& Scene::RootList() {
+SiblingList& Scene::RootList() {
     return Get().Roots;
 }
 
@@ -116,7 +116,7 @@ void Scene::DestroyRoots(bool alsoKept) {
     // Hooks may give a root a parent, and make new roots. Bounded, since one may answer each destruction with another.
     constexpr int MaxRounds = 8;
     for (int round = 0; round < MaxRounds; ++round)
-        for (const Transform* root : std::vector(RootList()))
+        for (const Transform* root : std::vector(Roots().begin(), Roots().end()))
             if (!root->Parent() && (alsoKept || !root->GetObject().m_Kept))
                 root->GetObject().DestroyNow();
 }
@@ -129,7 +129,7 @@ void Scene::Replace(const Template& content) {
     DestroyRoots(false);
     Get().Name = content.Name();
     SceneObject& holder = content.Root().Copy();
-    const std::vector<Transform*> roots = holder.m_Transform->m_Children;
+    const std::vector<Transform*> roots(holder.m_Transform->Children().begin(), holder.m_Transform->Children().end());
     // All roots are in the scene before the first hook runs, so that a hook finds the others.
     const std::size_t first = Worklist().size();
     for (Transform* root : roots) {
@@ -148,13 +148,26 @@ void Scene::RefreshWorklist(std::size_t first) {
     changed.resize(first);
 }
 
-void Scene::NotifyBackground(bool inBackground) {
+template <class... Args>
+void Scene::Notify(void (Component::*hook)(Args...), Args... args) {
     std::vector<Component*> components;
     for (const Transform* root : Roots())
         root->GetObject().GetComponentsInChildren(components);
     for (Component* component : components)
         if (component->m_Live)
-            Log::Guard([&] { component->OnBackground(inBackground); }, component);
+            Log::Guard([&] { (component->*hook)(args...); }, component);
+}
+
+void Scene::NotifyBackground(bool inBackground) {
+    Notify(&Component::OnBackground, inBackground);
+}
+
+void Scene::NotifyFocus(bool hasFocus) {
+    Notify(&Component::OnFocus, hasFocus);
+}
+
+void Scene::NotifyQuit() {
+    Notify(&Component::OnQuit);
 }
 
 void Scene::Own(std::unique_ptr<SceneObject> object) {

@@ -31,6 +31,8 @@ public:
 
     /// Tells every active component that the program was sent to the background, or came back.
     static void NotifyBackground(bool inBackground);
+    static void NotifyFocus(bool hasFocus);
+    static void NotifyQuit();
 
 private:
     friend class Component;
@@ -40,7 +42,7 @@ private:
     struct State;
     static State& Get();
 
-    static std::vector<Transform*>& RootList();
+    static SiblingList& RootList();
     /// Scratch space that walks which run hooks use as a stack, so that they may nest.
     static std::vector<Component*>& Worklist();
     /// Runs the due hooks of the components from `first` on, and takes them off the stack.
@@ -54,6 +56,8 @@ private:
     static void Compact(Component::Step step);
     template <class Hook>
     static void RunList(Component::Step step, Hook hook);
+    template <class... Args>
+    static void Notify(void (Component::*hook)(Args...), Args... args);
     static void RunStep(Component::Step step);
     static void RunDestruction();
     static void DestroyRoots(bool alsoKept);

@@ -112,8 +112,8 @@ SceneObject& SceneObject::CopyTree(Transform* parent, std::vector<Component*>& o
     }
     if (parent)
         copy.m_Transform->Link(parent);
-    copy.m_Transform->m_Children.reserve(m_Transform->m_Children.size());
-    for (const Transform* child : m_Transform->m_Children)
+    copy.m_Transform->m_Children.Reserve(m_Transform->ChildCount());
+    for (const Transform* child : m_Transform->Children())
         child->GetObject().CopyTree(copy.m_Transform, originals);
     return copy;
 }
@@ -191,7 +191,7 @@ void SceneObject::SetLayer(int layer) {
 
 void SceneObject::SetLayerWithDescendants(int layer) {
     SetLayer(layer);
-    for (const Transform* child : m_Transform->m_Children)
+    for (const Transform* child : m_Transform->Children())
         if (child->GetObject().m_ActiveSelf)
             child->GetObject().SetLayerWithDescendants(layer);
 }
@@ -212,7 +212,7 @@ void SceneObject::UpdateActiveFlags() {
     std::vector<Component*>& changed = Scene::Worklist();
     for (const auto& component : m_Components)
         changed.push_back(component.get());
-    for (const Transform* child : m_Transform->m_Children)
+    for (const Transform* child : m_Transform->Children())
         child->GetObject().UpdateActiveFlags();
 }
 
@@ -226,7 +226,7 @@ void SceneObject::RefreshActive() {
 Component* SceneObject::GetComponentInChildren(const Type& type, bool includeInactive) const {
     if (Component* own = GetComponent(type))
         return own;
-    for (const Transform* child : m_Transform->m_Children)
+    for (const Transform* child : m_Transform->Children())
         if (includeInactive || child->GetObject().m_ActiveSelf)
             if (Component* found = child->GetObject().GetComponentInChildren(type, includeInactive))
                 return found;
@@ -256,8 +256,8 @@ void SceneObject::DestroyNow() {
     // The parent's hooks come first: they still see its children, and may take pooled ones away.
     for (const auto& component : m_Components)
         component->Finish();
-    while (!m_Transform->m_Children.empty()) {
-        Transform& child = *m_Transform->m_Children.front();
+    while (m_Transform->ChildCount() > 0) {
+        Transform& child = m_Transform->m_Children.First();
         child.GetObject().DestroyNow();
         child.Unlink(); // needed when the child's own hook is what destroys this object
     }

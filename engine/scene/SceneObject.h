@@ -111,6 +111,10 @@ public:
     /// Lets a root object outlive the loading of another scene.
     void KeepAcrossScenes() { m_Kept = true; }
 
+    /// A pool made it: when it hangs under another pooled object, its lives don't follow that one's.
+    bool IsPoolInstance() const { return m_IsPoolInstance; }
+    void MarkPoolInstance() { m_IsPoolInstance = true; }
+
     /// Whether it belongs to a template and not to the scene.
     bool IsInTemplate() const;
 
@@ -162,6 +166,7 @@ private:
     bool m_Active = false;
     bool m_Detached = false;
     bool m_Kept = false;
+    bool m_IsPoolInstance = false;
     bool m_DestroyRequested = false;
     bool m_Destroyed = false;
 };

@@ -56,7 +56,7 @@ void Transform::MarkStale() {
     if (std::exchange(m_Stale, true))
         return;
     TellWatchers();
-    for (Transform* child : m_Children)
+    for (Transform* child : Children())
         child->MarkStale();
 }
 
@@ -114,13 +114,19 @@ bool Transform::IsChildOf(const Transform& ancestor) const {
     return this == &ancestor || (m_Parent && m_Parent->IsChildOf(ancestor));
 }
 
-std::vector<Transform*>& Transform::Siblings() const {
+Transform& Transform::GetChild(int index) const {
+    if (index < 0 || index >= ChildCount())
+        throw std::out_of_range(GetObject().Path() + " has no child " + std::to_string(index));
+    return *Children()[static_cast<std::size_t>(index)];
+}
+
+SiblingList& Transform::Siblings() const {
     return m_Parent ? m_Parent->m_Children : Scene::RootList();
 }
 
 void Transform::Link(Transform* parent) {
     m_Parent = parent;
-    Siblings().push_back(this);
+    Siblings().Append(*this);
     GetObject().m_Detached = false;
     MarkStale();
     OnParentChanged();
@@ -131,9 +137,7 @@ void Transform::Link(Transform* parent) {
 void Transform::Unlink() {
     if (std::exchange(GetObject().m_Detached, true))
         return;
-    std::vector<Transform*>& siblings = Siblings();
-    // Pools mostly take back what they handed out last.
-    siblings.erase(std::find(siblings.rbegin(), siblings.rend(), this).base() - 1);
+    Siblings().Remove(*this);
     if (Transform* parent = std::exchange(m_Parent, nullptr))
         parent->OnChildrenChanged();
 }
@@ -168,7 +172,7 @@ Transform* Transform::Find(std::string_view path) {
         return this;
     const std::size_t slash = path.find('/');
     const std::string_view rest = slash == path.npos ? "" : path.substr(slash + 1);
-    for (Transform* child : m_Children)
+    for (Transform* child : Children())
         if (child->GetObject().Name() == path.substr(0, slash))
             if (Transform* found = child->Find(rest))
                 return found;
@@ -176,7 +180,7 @@ Transform* Transform::Find(std::string_view path) {
 }
 
 Transform* Transform::FindDescendant(std::string_view name) const {
-    for (Transform* child : m_Children) {
+    for (Transform* child : Children()) {
         if (child->GetObject().Name() == name)
             return child;
         if (Transform* found = child->FindDescendant(name))
@@ -186,19 +190,16 @@ Transform* Transform::FindDescendant(std::string_view name) const {
 }
 
 int Transform::SiblingIndex() const {
-    return GetObject().m_Detached ? 0 : static_cast<int>(std::ranges::find(Siblings(), this) - Siblings().begin());
+    return GetObject().m_Detached ? 0 : Siblings().IndexOf(*this);
 }
 
 void Transform::SetSiblingIndex(int index) {
     if (GetObject().m_Detached)
         return;
-    std::vector<Transform*>& siblings = Siblings();
-    const int from = SiblingIndex();
-    const int to = std::clamp(index, 0, static_cast<int>(siblings.size()) - 1);
-    if (from == to)
+    const int to = std::clamp(index, 0, Siblings().Count() - 1);
+    if (to == SiblingIndex())
         return;
-    siblings.erase(siblings.begin() + from);
-    siblings.insert(siblings.begin() + to, this);
+    Siblings().Move(*this, to);
     if (m_Parent)
         m_Parent->OnChildrenChanged();
 }

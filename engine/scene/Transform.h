@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Component.h"
+#include "engine/scene/SiblingList.h"
 
 namespace Engine {
 
@@ -51,10 +52,10 @@ public:
     bool IsChildOf(const Transform& ancestor) const;
 
     /// Valid until the hierarchy changes.
-    std::span<Transform* const> Children() const { return m_Children; }
-    int ChildCount() const { return static_cast<int>(m_Children.size()); }
+    std::span<Transform* const> Children() const { return m_Children.All(); }
+    int ChildCount() const { return m_Children.Count(); }
     /// Throws for an index out of range.
-    Transform& GetChild(int index) const { return *m_Children.at(static_cast<std::size_t>(index)); }
+    Transform& GetChild(int index) const;
     /// The child at a path like "Canvas/Title", inactive ones too; itself for the empty path. Null when there is none.
     Transform* Find(std::string_view path);
     /// The first descendant of that name: a child, then its subtree, then its sibling.
@@ -81,6 +82,7 @@ private:
     friend class Component;
     friend class Scene;
     friend class SceneObject;
+    friend class SiblingList;
     friend class TemplateReader;
 
     const Transform& Updated() const {
@@ -91,7 +93,7 @@ private:
     void Update() const;
     void MarkStale();
     void TellWatchers();
-    std::vector<Transform*>& Siblings() const;
+    SiblingList& Siblings() const;
     /// Enters and leaves the parent's children, or the scene's roots.
     void Link(Transform* parent);
     void Unlink();
@@ -104,7 +106,9 @@ private:
     mutable Quat m_WorldRotation;
     mutable Mat4 m_LocalToWorld;
     Transform* m_Parent = nullptr;
-    std::vector<Transform*> m_Children;
+    /// Where its siblings' list holds it.
+    std::uint32_t m_SiblingSlot = 0;
+    SiblingList m_Children;
     std::vector<Component*> m_Watchers;
 };
 

@@ -5,7 +5,6 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Text.h"
-#include "engine/window/Input.h"
 
 #include <fmt/core.h>
 
@@ -78,13 +77,31 @@ void ClickAt(Vec2 screenPoint) {
 }
 
 void Drag(Vec2 from, Vec2 to, int steps) {
-    Input::FeedMouseMove(from);
+    Press(from);
+    for (int step = 1; step <= steps; ++step)
+        MoveTo(glm::mix(from, to, static_cast<float>(step) / static_cast<float>(steps)));
+    LetGo();
+}
+
+void Press(Vec2 screenPoint) {
+    Input::FeedMouseMove(screenPoint);
     SetButton(true);
-    for (int step = 1; step <= steps; ++step) {
-        Input::FeedMouseMove(glm::mix(from, to, static_cast<float>(step) / static_cast<float>(steps)));
+}
+
+void MoveTo(Vec2 screenPoint) {
+    Input::FeedMouseMove(screenPoint);
+    Loop::Advance();
+}
+
+void LetGo() {
+    SetButton(false);
+}
+
+void PressKey(Key key) {
+    for (const bool down : {true, false}) {
+        Input::FeedKey(key, down);
         Loop::Advance();
     }
-    SetButton(false);
 }
 
 } // namespace Engine::UIProbe

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
+#include "engine/window/Input.h"
 
 /// Uses the UI as a player would, for tests and scripted runs; needs no display. Elements are named as `Scene::Find`
 /// takes them: "Ok", or "UISettings/Footer/Ok". What can't be done throws `std::runtime_error` with the reason.
@@ -20,5 +21,13 @@ void Click(std::string_view path);
 void ClickAt(Vec2 screenPoint);
 /// Presses, moves in `steps` frames, and releases.
 void Drag(Vec2 from, Vec2 to, int steps = 10);
+
+// The pieces of a drag, for a pointer that stays down while the game runs. Each takes one frame.
+void Press(Vec2 screenPoint);
+void MoveTo(Vec2 screenPoint);
+void LetGo();
+
+/// Down and up again, which takes two frames.
+void PressKey(Key key);
 
 } // namespace Engine::UIProbe

@@ -8,7 +8,7 @@ namespace Engine {
 
 enum class MouseButton { Left, Right, Middle, Count };
 /// `Escape` is also the device's back key.
-enum class Key { Escape, Enter, Space, Tab, Left, Right, Up, Down, W, A, S, D, Count };
+enum class Key { Escape, Enter, Space, Tab, Left, Right, Up, Down, W, A, S, D, E, P, Q, R, T, X, Y, Count };
 enum class TouchPhase { Began, Moved, Stationary, Ended };
 
 struct Touch {

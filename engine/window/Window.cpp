@@ -62,6 +62,13 @@ std::optional<Key> KeyOf(SDL_Scancode code) {
     case SDL_SCANCODE_RIGHT: return Key::Right;
     case SDL_SCANCODE_UP: return Key::Up;
     case SDL_SCANCODE_DOWN: return Key::Down;
+    case SDL_SCANCODE_E: return Key::E;
+    case SDL_SCANCODE_P: return Key::P;
+    case SDL_SCANCODE_Q: return Key::Q;
+    case SDL_SCANCODE_R: return Key::R;
+    case SDL_SCANCODE_T: return Key::T;
+    case SDL_SCANCODE_X: return Key::X;
+    case SDL_SCANCODE_Y: return Key::Y;
     case SDL_SCANCODE_W: return Key::W;
     case SDL_SCANCODE_A: return Key::A;
     case SDL_SCANCODE_S: return Key::S;
@@ -186,6 +193,8 @@ void Window::Take(const SDL_Event& event) {
             SetBackground(true);
         else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED)
             SetBackground(false);
+        else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
+            Scene::NotifyFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
         return;
     case SDL_MOUSEMOTION: return Input::FeedMouseMove(ToScreen(Vec2(event.motion.x, event.motion.y) / m_Points));
     case SDL_MOUSEBUTTONDOWN:

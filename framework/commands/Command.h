@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/pools/IReference.h"
+#include "framework/core/IReference.h"
 #include "framework/signals/Payload.h"
 
 namespace LumoFramework {

@@ -17,7 +17,7 @@ struct MergedCommands : BaseCommandChannel::CommandTable {};
 void BaseCommandChannel::Describe(TypeBuilder<BaseCommandChannel>& type) {
     type.Method("RegCommandGroup", &BaseCommandChannel::RegCommandGroup)
         .Method("PostCommand", [](BaseCommandChannel& self, const Type& signal) { self.PostCommand(signal); })
-        .Method("PostEventCommand", &BaseCommandChannel::PostEventCommand)
+        .Method("PostEventCommand", &BaseCommandChannel::PostEventCommand<Engine::Value>)
         .Property("SignalMapper", &BaseCommandChannel::SignalMapper)
         .Property("EventMapper", &BaseCommandChannel::EventMapper)
         .Property("EventDispatcher", &BaseCommandChannel::GetEventDispatcher);

@@ -7,6 +7,20 @@ namespace LumoFramework {
 
 class BaseCommandGroup;
 
+namespace Detail {
+
+template <class S, class Tuple>
+struct Poster;
+template <class S, class... Args>
+struct Poster<S, std::tuple<Args...>> {
+    void operator()(Posted<Args>... args) const {
+        if (S* signal = InjectorFactory::Find<S>())
+            signal->Dispatch(args...);
+    }
+};
+
+} // namespace Detail
+
 /// The switchboard through which work is posted. Posting is synchronous: it returns when the listeners, the parallel
 /// commands and the first command of a sequence have run. Main thread only.
 class BaseCommandChannel : public Engine::Object {
@@ -55,7 +69,9 @@ public:
     /// Throws `BadCast` for a type that is no signal without arguments.
     void PostCommand(const Engine::Type& type);
 
-    void PostEventCommand(const Engine::Value& eventType, const Engine::Value& data = {}) {
+    /// `eventType` is a text, or any other `Engine::Value`.
+    template <class Name>
+    void PostEventCommand(const Name& eventType, const Engine::Value& data = {}) {
         m_EventDispatcher.Dispatch(eventType, data);
     }
 
@@ -82,5 +98,22 @@ public:
     /// The one channel of the process. It is no singleton of the injector.
     static CommandChannel& GetInstance();
 };
+
+/// Posts signal `S` on the channel: `Post<HeroDeadSignal>(id)`. It is an object, so that its parameters are the
+/// signal's own and a poster may write `{this, &Door::Open}` or `{}`.
+template <class S>
+inline constexpr Detail::Poster<S, typename S::Tuple> Post;
+
+/// The one object of signal `S`, to add a listener to or remove one from.
+template <class S>
+S& SignalOf() {
+    static S& signal = *InjectorFactory::ToSingleton<S>();
+    return signal;
+}
+
+/// The channel's named events.
+inline EventDispatcher& Events() {
+    return CommandChannel::GetInstance().GetEventDispatcher();
+}
 
 } // namespace LumoFramework

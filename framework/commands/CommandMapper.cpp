@@ -4,8 +4,8 @@
 #include "engine/core/Immortal.h"
 #include "engine/core/Loop.h"
 #include "framework/commands/EventCommand.h"
-#include "framework/mvc/InjectorFactory.h"
-#include "framework/pools/RefPool.h"
+#include "framework/core/InjectorFactory.h"
+#include "framework/core/RefPool.h"
 #include "framework/util/ScopeExit.h"
 
 #include <algorithm>
@@ -88,7 +88,7 @@ void CommandMapper::Next(const std::shared_ptr<CommandMapping>& mapping, const P
 
     const std::uint32_t life = command->Life();
     const auto releaseParallel = [&] {
-        // In another life it has released itself, and its pool has given it to a firing that it caused.
+        // With that life over it has released itself, and its pool may have given it to a firing that it caused.
         if (!isSequence && command->Life() == life)
             ReleaseCommand(*command);
     };

@@ -2,7 +2,7 @@
 
 #include "engine/core/Asset.h"
 #include "engine/scene/SceneObject.h"
-#include "framework/mvc/IView.h"
+#include "framework/core/IView.h"
 #include "framework/signals/Signal.h"
 
 // The signals that `CommonCommandGroup` maps. Every callback is optional, and never comes inside the posting.

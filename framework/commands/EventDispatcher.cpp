@@ -1,7 +1,7 @@
 #include "framework/commands/EventDispatcher.h"
 
 #include "engine/core/Describe.h"
-#include "framework/pools/RefPool.h"
+#include "framework/core/RefPool.h"
 #include "framework/util/LoggerHelper.h"
 #include "framework/util/ScopeExit.h"
 
@@ -22,7 +22,8 @@ IEvent* EventIn(const Value& value) {
 void EventDispatcher::Describe(TypeBuilder<EventDispatcher>& type) {
     using Self = EventDispatcher;
     type.Base<Mapper>()
-        .Method("Dispatch", &Self::Dispatch)
+        .Method("Dispatch",
+                [](Self& self, const Value& eventType, const Value& data) { self.Dispatch(eventType, data); })
         .Method("AddListener", [](Self& self, const Value& evt, EventCallback to) { self.AddListener(evt, to); })
         .Method("RemoveListener", [](Self& self, const Value& evt, EventCallback to) { self.RemoveListener(evt, to); })
         .Method("HasListener", [](Self& self, const Value& evt, EventCallback to) { return self.HasListener(evt, to); })
@@ -59,17 +60,29 @@ const Value* EventDispatcher::Find(const Value& evt, const EventListener& listen
 }
 
 void EventDispatcher::Dispatch(const Value& eventType, const Value& data) {
-    IEvent* given = EventIn(eventType) ? EventIn(eventType) : EventIn(data);
-    const std::shared_ptr<TmEvent> made = given ? nullptr : RefPool::Acquire<TmEvent>();
-    if (made) {
-        made->type = eventType;
-        made->target = this;
-        made->data = data;
-    }
-    IEvent& evt = given ? *given : *made;
+    if (IEvent* given = EventIn(eventType) ? EventIn(eventType) : EventIn(data))
+        return Send(*given, /*isMade=*/false);
+    const std::shared_ptr<TmEvent> made = RefPool::Acquire<TmEvent>();
+    made->type = eventType;
+    made->target = this;
+    made->data = data;
+    Send(*made, /*isMade=*/true);
+}
+
+void EventDispatcher::DispatchNamed(std::string_view name, const Value& data) {
+    if (IEvent* given = EventIn(data))
+        return Send(*given, /*isMade=*/false);
+    const std::shared_ptr<TmEvent> made = RefPool::Acquire<TmEvent>();
+    made->SetName(name);
+    made->target = this;
+    made->data = data;
+    Send(*made, /*isMade=*/true);
+}
+
+void EventDispatcher::Send(IEvent& evt, bool isMade) {
     evt.Retain();
     const ScopeExit release([&] {
-        if (made)
+        if (isMade)
             evt.Release();
         else if (evt.retain()) // only the dispatch that made an event gives it back
             --evt.retainCount;

@@ -50,6 +50,11 @@ public:
     /// Tells the triggerables (and so the mapped commands), then the callbacks. When the name or the data is an event
     /// already, that one is sent, under its own name.
     void Dispatch(const Engine::Value& eventType, const Engine::Value& data = {});
+    /// For a name that is a text: allocates nothing once warm.
+    template <std::convertible_to<std::string_view> Name>
+    void Dispatch(const Name& name, const Engine::Value& data = {}) {
+        DispatchNamed(name, data);
+    }
     /// Empties and recycles an event that nobody retains.
     void ReleaseEvent(IEvent& evt);
 
@@ -63,6 +68,9 @@ public:
     bool Trigger(const Engine::Value& key, const Engine::Value& data) override;
 
 private:
+    void DispatchNamed(std::string_view name, const Engine::Value& data);
+    /// `isMade`: this dispatch has made the event, and gives it back.
+    void Send(IEvent& evt, bool isMade);
     struct TriggerClient {
         ITriggerable* Target;
         /// Set when the target is an object.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/commands/CommandMapper.h"
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/signals/Signal.h"
 
 namespace LumoFramework {

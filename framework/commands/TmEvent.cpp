@@ -35,7 +35,13 @@ void TmEvent::Clear() {
     Release();
 }
 
+void TmEvent::SetName(std::string_view name) {
+    type = std::move(m_NameRoom.assign(name));
+}
+
 void TmEvent::Restore() {
+    if (type.If<std::string>())
+        m_NameRoom = type.TakeText();
     type = {};
     target = {};
     data = {};

@@ -2,7 +2,7 @@
 
 #include "engine/core/Callback.h"
 #include "engine/core/Convert.h"
-#include "framework/pools/IReference.h"
+#include "framework/core/IReference.h"
 
 namespace LumoFramework {
 
@@ -31,12 +31,18 @@ public:
     /// Empties the three fields.
     void Restore();
 
+    /// Sets `type` in the room of the name that it had before.
+    void SetName(std::string_view name);
+
     /// Its name.
     Engine::Value type;
     /// The dispatcher that made it.
     Engine::Handle<EventDispatcher> target;
     Engine::Value data;
     int retainCount = 0;
+
+private:
+    std::string m_NameRoom;
 };
 
 using IEvent = TmEvent;

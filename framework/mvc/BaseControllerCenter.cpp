@@ -1,9 +1,9 @@
 #include "framework/mvc/BaseControllerCenter.h"
 
 #include "engine/core/Describe.h"
-#include "framework/commands/CommonCommandGroup.h"
 #include "framework/mvc/BaseModelCenter.h"
 #include "framework/mvc/BaseViewCenter.h"
+#include "framework/mvc/CommonCommandGroup.h"
 
 #include <algorithm>
 

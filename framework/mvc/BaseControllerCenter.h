@@ -1,7 +1,7 @@
 #pragma once
 
-#include "framework/mvc/IModule.h"
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/IModule.h"
+#include "framework/core/InjectorFactory.h"
 
 namespace LumoFramework {
 

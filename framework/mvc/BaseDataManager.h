@@ -1,7 +1,7 @@
 #pragma once
 
+#include "framework/core/InjectorFactory.h"
 #include "framework/mvc/BaseBusinessObject.h"
-#include "framework/mvc/InjectorFactory.h"
 
 #include <map>
 

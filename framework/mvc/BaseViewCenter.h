@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "framework/mvc/IView.h"
+#include "framework/core/IView.h"
 
 namespace LumoFramework {
 

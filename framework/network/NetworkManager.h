@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/mvc/IModule.h"
+#include "framework/core/IModule.h"
 #include "framework/network/SocketWsClient.h"
 
 namespace LumoFramework {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/mvc/IModule.h"
+#include "framework/core/IModule.h"
 #include "framework/pools/FxPool.h"
 #include "framework/pools/PrefabPool.h"
 #include "framework/util/TextMap.h"
@@ -9,7 +9,7 @@ namespace LumoFramework {
 
 /// The module that hands out instances of templates, and takes them back for reuse. Each asset name has its pool;
 /// effects (names that begin "prefab_FX_", "prefab_Fx_" or "FX_") share one. Instances and templates are named by their
-/// root's transform. An instance that is handed out again is in a new life (`Engine::LifeHandle`). Main thread only.
+/// root's transform. An instance's life ends when it comes back (`Engine::LifeHandle`). Main thread only.
 class ObjectPoolManager : public IModule {
 public:
     static void Describe(Engine::TypeBuilder<ObjectPoolManager>& type);

@@ -8,11 +8,12 @@ namespace LumoFramework {
 
 namespace {
 
-/// The descendants too, so that their renderers and lines start clean.
-void BeginNewLives(Engine::Transform& root) {
-    root.GetObject().BeginNewLife();
+/// The descendants turn with the root, so that their renderers and lines start clean and their handles end too.
+void TurnLives(Engine::Transform& root, void (Engine::Object::*turn)()) {
+    (root.GetObject().*turn)();
     for (Engine::Transform* child : root.Children())
-        BeginNewLives(*child);
+        if (!child->GetObject().IsPoolInstance())
+            TurnLives(*child, turn);
 }
 
 } // namespace
@@ -32,6 +33,7 @@ Transform& ScenePool::Instantiate(std::string_view assetName, Transform& prefab,
     }
     constexpr std::string_view CloneSuffix = "(Clone)";
     SceneObject& copy = prefab.GetObject().Instantiate();
+    copy.MarkPoolInstance();
     if (copy.Name().ends_with(CloneSuffix))
         copy.SetName(copy.Name().substr(0, copy.Name().size() - CloneSuffix.size()));
     return copy.GetTransform();
@@ -49,13 +51,16 @@ void ScenePool::ReleaseBundle(std::string_view assetName) {
 }
 
 void ScenePool::OnBecameVisible(Object& target) {
-    BeginNewLives(static_cast<Transform&>(target));
+    TurnLives(static_cast<Transform&>(target), &Object::BeginNewLife);
 }
 
 void ScenePool::OnBecameInvisible(Object& target) {
     auto& instance = dynamic_cast<Transform&>(target);
     instance.SetParent(m_ParentTrans.Get());
+    const std::uint32_t life = instance.Life();
     instance.GetObject().SetActive(false);
+    if (instance.Life() == life) // unless one of its hooks has had it handed out again
+        TurnLives(instance, &Object::EndLife);
 }
 
 } // namespace LumoFramework

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/SceneObject.h"
-#include "framework/pools/ObjectPool.h"
+#include "framework/core/ObjectPool.h"
 
 namespace LumoFramework {
 

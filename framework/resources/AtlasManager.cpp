@@ -2,7 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/render/Sprite.h"
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/resources/ResourcesManager.h"
 
 namespace LumoFramework {

@@ -2,7 +2,7 @@
 
 #include "engine/core/Asset.h"
 #include "engine/core/Event.h"
-#include "framework/pools/IReference.h"
+#include "framework/core/IReference.h"
 
 namespace Engine {
 class AssetBundle;

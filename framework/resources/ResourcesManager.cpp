@@ -2,13 +2,13 @@
 
 #include "engine/assets/AssetBundleManifest.h"
 #include "engine/core/Describe.h"
-#include "framework/download/InstalledBundles.h"
-#include "framework/download/ResourcesUpdater.h"
-#include "framework/download/TextLines.h"
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/resources/ResourceSignals.h"
 #include "framework/resources/ResourcesConfig.h"
 #include "framework/resources/ResourcesLoaderTask.h"
+#include "framework/resources/download/InstalledBundles.h"
+#include "framework/resources/download/ResourcesUpdater.h"
+#include "framework/resources/download/TextLines.h"
 #include "framework/util/GameConst.h"
 #include "framework/util/ViewConst.h"
 

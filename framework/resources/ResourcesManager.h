@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/mvc/IModule.h"
+#include "framework/core/IModule.h"
 #include "framework/resources/ResourcesInfo.h"
 #include "framework/resources/ResourcesLoaderOperation.h"
 #include "framework/threads/TaskPool.h"

@@ -1,7 +1,7 @@
 #include "framework/sound/SoundCommands.h"
 
-#include "framework/commands/PendingLoad.h"
 #include "framework/mvc/BaseModelCenter.h"
+#include "framework/mvc/PendingLoad.h"
 #include "framework/sound/ISoundTable.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/sound/SoundSignals.h"

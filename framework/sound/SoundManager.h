@@ -3,7 +3,7 @@
 #include "engine/audio/AudioSource.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/tween/Tween.h"
-#include "framework/mvc/IModule.h"
+#include "framework/core/IModule.h"
 #include "framework/util/TextMap.h"
 
 #include <deque>

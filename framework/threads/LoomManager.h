@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Callback.h"
-#include "framework/mvc/IModule.h"
+#include "framework/core/IModule.h"
 
 namespace LumoFramework {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/pools/RefPool.h"
+#include "framework/core/RefPool.h"
 
 #include <algorithm>
 

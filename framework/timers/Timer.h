@@ -38,6 +38,7 @@ public:
     void UpdateActionFromEvent();
 
 private:
+    friend class DelayedCall;
     friend class TimersManager;
 
     /// One frame, in which a timer that was set during the manager's `step` only collects its time.
@@ -76,11 +77,31 @@ private:
     bool m_IsRemoved = false;
     bool m_IsOwnerBound = false;
     Engine::Handle<const Engine::Object> m_Owner;
+    /// A delay: it leaves its list once it has fired.
+    bool m_IsDelay = false;
+    /// For a delay that is bound to one life of a pooled object.
+    Engine::LifeHandle<const Engine::Object> m_Life;
     Engine::Action m_Delegate;
 
 public:
     bool m_InfiniteLoops = false;
     std::shared_ptr<Engine::Event<>> m_Event;
+};
+
+/// A checked reference to what `TimersManager::Delay` has set. Letting go of it cancels nothing.
+class DelayedCall {
+public:
+    DelayedCall() = default;
+
+    /// It has neither fired, nor been cancelled or replaced, nor lost its owner.
+    bool IsPending() const;
+    /// Harmless when it isn't pending.
+    void Cancel() const;
+
+private:
+    friend class TimersManager;
+
+    Engine::Handle<Timer> m_Timer;
 };
 
 } // namespace LumoFramework

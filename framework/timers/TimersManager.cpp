@@ -2,6 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
+#include "engine/scene/SceneObject.h"
 
 #include <memory_resource>
 #include <unordered_map>
@@ -52,7 +53,10 @@ struct TimersManager::State {
     }
 
     static bool IsOver(const Timer& timer) {
-        return timer.m_IsRemoved || timer.ShouldClear() || (timer.m_IsOwnerBound && !timer.m_Owner);
+        if (timer.m_IsDelay && (timer.m_CurrentLoopsCount > 0 || (timer.m_Life.WasSet() && !timer.m_Life)))
+            return true;
+        return timer.m_IsRemoved || timer.ShouldClear() || (timer.m_Owner.WasSet() && !timer.m_Owner) ||
+               (timer.m_IsOwnerBound && !timer.m_Owner.WasSet());
     }
 
     void Pass(Timers& list) {
@@ -133,6 +137,39 @@ void TimersManager::SetTimer(const Object* owner, float interval, std::uint32_t 
         timer->m_IsOwnerBound = true;
         timer->m_Owner = owner;
     }
+}
+
+DelayedCall TimersManager::Delay(float seconds, const Action& action, TIME time) {
+    State& state = State::Get();
+    DelayedCall call;
+    if (Timer* timer = state.Add(state.Plain, seconds, 1, action, time)) {
+        timer->m_IsDelay = true;
+        call.m_Timer = timer;
+    }
+    return call;
+}
+
+DelayedCall TimersManager::Delay(const Object& owner, float seconds, const Action& action, TIME time) {
+    const DelayedCall call = Delay(seconds, action, time);
+    if (call.m_Timer)
+        call.m_Timer->m_Life = &owner;
+    return call;
+}
+
+DelayedCall TimersManager::Delay(const Component& owner, float seconds, const Action& action, TIME time) {
+    const DelayedCall call = Delay(owner.GetObject(), seconds, action, time);
+    if (call.m_Timer)
+        call.m_Timer->m_Owner = &owner;
+    return call;
+}
+
+bool DelayedCall::IsPending() const {
+    return m_Timer && !TimersManager::State::IsOver(*m_Timer);
+}
+
+void DelayedCall::Cancel() const {
+    if (m_Timer)
+        TimersManager::State::Get().Remove(*m_Timer);
 }
 
 void TimersManager::ClearTimer(const Action& action) {

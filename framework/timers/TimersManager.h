@@ -1,7 +1,11 @@
 #pragma once
 
-#include "framework/mvc/IModule.h"
+#include "framework/core/IModule.h"
 #include "framework/timers/Timer.h"
+
+namespace Engine {
+class Component;
+}
 
 namespace LumoFramework {
 
@@ -10,7 +14,7 @@ namespace LumoFramework {
 ///
 /// A timer fires in the first frame in which its time exceeds the interval, at most once a frame; the frame after the
 /// one in which it was set counts as 0. When it has fired its last it stays, inert, until it is cleared, reset or
-/// replaced, or the owner of its action is gone: so give a closure an owner. Main thread only.
+/// replaced, or the owner of its action is gone: so for one firing take `Delay`. Main thread only.
 class TimersManager : public IModule {
 public:
     /// The unit of the frame counts, in seconds.
@@ -40,6 +44,14 @@ public:
         SetTimer(owner, interval, Timer::INFINITE, action, time);
     }
 
+    /// `SetTimer` for one firing, after which nothing is left of it.
+    static DelayedCall Delay(float seconds, const Engine::Action& action, TIME time = TIME::UNSCALED_DELTA_TIME);
+    /// A delay that is dropped when `owner` goes back to its pool or is destroyed.
+    static DelayedCall Delay(const Engine::Object& owner, float seconds, const Engine::Action& action,
+                             TIME time = TIME::UNSCALED_DELTA_TIME);
+    static DelayedCall Delay(const Engine::Component& owner, float seconds, const Engine::Action& action,
+                             TIME time = TIME::UNSCALED_DELTA_TIME);
+
     static void ClearTimer(const Engine::Action& action);
     // These three don't see owner-bound timers.
     static std::shared_ptr<Timer> GetTimerByName(const Engine::Action& action);
@@ -64,6 +76,7 @@ public:
     float totalFrameCount() const { return CurrentClock().TotalFrameCount; }
 
 private:
+    friend class DelayedCall;
     friend class Timer;
 
     struct State;

@@ -5,7 +5,7 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/window/Screen.h"
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/ui/GuideController.h"
 
 #include <algorithm>

@@ -2,7 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/util/ViewConst.h"
 #include "shell/script/LuaConst.h"
 #include "shell/script/LuaHelper.h"

@@ -24,10 +24,10 @@
 #include "framework/ui/LanguageManager.h"
 #include "framework/ui/UIManager.h"
 #include "framework/util/ViewConst.h"
+#include "shell/game/ScriptServices.h"
+#include "shell/game/ShellSignals.h"
 #include "shell/script/LuaManager.h"
-#include "shell/script/ScriptServices.h"
 #include "shell/script/Util.h"
-#include "shell/startup/BattleSignals.h"
 
 #include <boost/algorithm/string/split.hpp>
 #include <fmt/core.h>

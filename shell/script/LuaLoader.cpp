@@ -2,7 +2,7 @@
 
 #include "engine/assets/AssetBundle.h"
 #include "engine/core/Describe.h"
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/resources/ResourcesManager.h"
 #include "framework/util/AppConst.h"
 #include "shell/script/LuaConst.h"

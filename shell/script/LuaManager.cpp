@@ -9,9 +9,9 @@
 #include "framework/commands/CommandChannel.h"
 #include "framework/resources/ResourcesManager.h"
 #include "framework/util/ViewConst.h"
+#include "shell/game/ShellSignals.h"
 #include "shell/script/LuaConst.h"
 #include "shell/script/LuaLoader.h"
-#include "shell/startup/BattleSignals.h"
 
 using namespace Engine;
 using namespace LumoFramework;

@@ -2,7 +2,7 @@
 
 #include "engine/script/ScriptFunction.h"
 #include "engine/script/ScriptTable.h"
-#include "framework/mvc/IModule.h"
+#include "framework/core/IModule.h"
 
 namespace Engine {
 class RenderSettings;

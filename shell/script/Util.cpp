@@ -5,7 +5,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/InjectorFactory.h"
 #include "shell/script/LuaManager.h"
 
 #include <cmath>

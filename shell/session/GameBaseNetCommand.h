@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/network/NetworkManager.h"
-#include "shell/startup/MvcCommand.h"
+#include "shell/game/MvcCommand.h"
 
 /// The base of a command that sends a `Request` and waits for an `Answer`.
 template <class Request, class Answer>

@@ -10,10 +10,10 @@
 #include "framework/ui/UIManager.h"
 #include "framework/util/ViewConst.h"
 #include "protocol/NetDownError.pb.h"
+#include "shell/game/GameCommandEvent.h"
+#include "shell/game/SessionServices.h"
 #include "shell/session/GameMessages.h"
-#include "shell/session/SessionServices.h"
 #include "shell/session/SessionSupport.h"
-#include "shell/startup/GameCommandEvent.h"
 
 using namespace LumoFramework;
 

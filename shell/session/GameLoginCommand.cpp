@@ -3,8 +3,8 @@
 #include "engine/core/Time.h"
 #include "framework/network/NetworkManager.h"
 #include "framework/network/OpCodeConst.h"
+#include "shell/game/SessionServices.h"
 #include "shell/session/GameClient.h"
-#include "shell/session/SessionServices.h"
 #include "shell/session/SessionSupport.h"
 
 using namespace LumoFramework;

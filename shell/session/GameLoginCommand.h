@@ -1,7 +1,7 @@
 #pragma once
 
 #include "framework/network/IncommingMessage.h"
-#include "shell/startup/MvcCommand.h"
+#include "shell/game/MvcCommand.h"
 
 /// The login step of the start-up chain: the account login over HTTP, then the game server's on the WebSocket. It
 /// releases when the player's record, stages and tanks have come, or with the reason of its failure in

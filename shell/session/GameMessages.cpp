@@ -1,11 +1,11 @@
 #include "shell/session/GameMessages.h"
 
 #include "framework/commands/CommandChannel.h"
+#include "shell/game/ItemConst.h"
+#include "shell/game/SessionServices.h"
 #include "shell/session/BinderCommandEvent.h"
-#include "shell/session/SessionServices.h"
+#include "shell/session/PlayerData.h"
 #include "shell/session/SessionSupport.h"
-#include "shell/startup/ItemConst.h"
-#include "shell/startup/PlayerData.h"
 
 using namespace LumoFramework;
 

@@ -4,9 +4,9 @@
 #include "framework/network/OpCodeConst.h"
 #include "framework/ui/UIManager.h"
 #include "framework/util/ViewConst.h"
+#include "shell/game/SessionServices.h"
 #include "shell/script/LuaManager.h"
 #include "shell/session/GameClient.h"
-#include "shell/session/SessionServices.h"
 #include "shell/session/SessionSupport.h"
 
 using namespace LumoFramework;

@@ -7,9 +7,9 @@
 #include "protocol/CharacterInfoDetail.pb.h"
 #include "protocol/NetDownError.pb.h"
 #include "protocol/login.pb.h"
-#include "shell/session/SessionServices.h"
-#include "shell/startup/PlayerData.h"
-#include "shell/startup/UserDeviceData.h"
+#include "shell/game/SessionServices.h"
+#include "shell/game/UserDeviceData.h"
+#include "shell/session/PlayerData.h"
 #include "tables/ModelConst.h"
 #include "tables/TankSettingBusinessData.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/network/IncommingMessage.h"
 
 class PlayerData;

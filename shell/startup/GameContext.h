@@ -1,6 +1,6 @@
 #pragma once
 
-#include "framework/mvc/MVCSContext.h"
+#include "framework/context/MVCSContext.h"
 
 class LuaManager;
 

@@ -2,9 +2,9 @@
 
 #include "framework/commands/CommandChannel.h"
 #include "framework/resources/ResourcesManager.h"
-#include "shell/startup/GameCommandEvent.h"
-#include "shell/startup/PlayerData.h"
-#include "shell/startup/UserDeviceData.h"
+#include "shell/game/GameCommandEvent.h"
+#include "shell/game/UserDeviceData.h"
+#include "shell/session/PlayerData.h"
 #include "tables/ConfigLoader.h"
 #include "tables/ModelConst.h"
 

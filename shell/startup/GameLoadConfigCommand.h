@@ -1,6 +1,6 @@
 #pragma once
 
-#include "shell/startup/MvcCommand.h"
+#include "shell/game/MvcCommand.h"
 
 namespace LumoFramework {
 class ResourcesManager;

@@ -4,7 +4,7 @@
 // begins the chain, and GameLoginCommand follows the platform's sign-in.
 
 #include "framework/commands/EventCommand.h"
-#include "shell/startup/MvcCommand.h"
+#include "shell/game/MvcCommand.h"
 
 #include <array>
 #include <optional>

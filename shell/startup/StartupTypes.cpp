@@ -1,17 +1,17 @@
 #include "shell/startup/StartupTypes.h"
 
 #include "engine/core/Describe.h"
-#include "shell/startup/BattleSignals.h"
-#include "shell/startup/GameCommandEvent.h"
+#include "shell/game/GameCommandEvent.h"
+#include "shell/game/MvcCommand.h"
+#include "shell/game/ShellSignals.h"
+#include "shell/game/TankSettings.h"
+#include "shell/game/UserDeviceData.h"
+#include "shell/session/PlayerData.h"
 #include "shell/startup/GameStart.h"
-#include "shell/startup/MvcCommand.h"
-#include "shell/startup/PlayerData.h"
-#include "shell/startup/TankSettings.h"
-#include "shell/startup/UserDeviceData.h"
 
 void RegisterStartupTypes() {
     Engine::Register<GameStart, TankSettings, ControllerCenter, ModelCenter, ViewCenter, DataManager, PlayerData,
-                     UserDeviceData, BattleClearInGameDataSignal>();
+                     UserDeviceData, LumoFramework::BattleClearInGameDataSignal>();
     Engine::Describe<GameCommandEvent>([](Engine::TypeBuilder<GameCommandEvent>& type) {
         type.Constant("GameSettingEvent", GameCommandEvent::GameSettingEvent)
             .Constant("GameInitSdkEvent", GameCommandEvent::GameInitSdkEvent)

@@ -1,6 +1,6 @@
 #include "tables/format/Record.h"
 
-#include <cassert>
+#include <stdexcept>
 
 namespace tabtoy {
 namespace {
@@ -13,7 +13,7 @@ void ReadField(TableReader& reader, FieldType type, void* field) {
     case FieldType::Int32List: reader.ReadInt32(*static_cast<std::vector<int>*>(field)); break;
     case FieldType::FloatList: reader.ReadFloat(*static_cast<std::vector<float>*>(field)); break;
     case FieldType::StringList: reader.ReadString(*static_cast<std::vector<std::string>*>(field)); break;
-    default: assert(!"a type that ColumnTypeOf doesn't give");
+    default: throw std::logic_error("A column of a type that ColumnTypeOf doesn't give");
     }
 }
 

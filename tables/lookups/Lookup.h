@@ -21,6 +21,7 @@ protected:
 
 /// Declares a look-up that has no query but `Get`; the further arguments are those of `Lookup`.
 #define TABLE_LOOKUP(lookup, ...)                                                                                      \
-    struct lookup : Lookup<__VA_ARGS__> {                                                                              \
+    class lookup : public Lookup<__VA_ARGS__> {                                                                        \
+    public:                                                                                                            \
         using Lookup::Lookup;                                                                                          \
     }

@@ -5,17 +5,17 @@
 #include "engine/ui/UIProbe.h"
 #include "engine/window/Screen.h"
 #include "framework/commands/CommandChannel.h"
-#include "framework/mvc/ContextSignals.h"
 #include "framework/network/NetworkConst.h"
 #include "framework/network/NetworkManager.h"
 #include "framework/prefs/UPlayerPrefs.h"
+#include "framework/signals/ContextSignals.h"
 #include "protocol/Frame.h"
+#include "shell/game/TankSettings.h"
 #include "shell/script/LuaManager.h"
+#include "shell/session/PlayerData.h"
 #include "shell/session/SessionSupport.h"
-#include "shell/startup/PlayerData.h"
-#include "shell/startup/TankSettings.h"
-#include "tests/app/RunningGame.h"
 #include "tests/support/TestContent.h"
+#include "tests/support/game/RunningGame.h"
 
 #include <gmock/gmock.h>
 

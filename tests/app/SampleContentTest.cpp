@@ -3,8 +3,8 @@
 #include "engine/assets/AssetBundle.h"
 #include "engine/assets/BuiltIn.h"
 #include "engine/core/System.h"
-#include "framework/download/ResourcesManifest.h"
 #include "framework/resources/ResourcesConfig.h"
+#include "framework/resources/download/ResourcesManifest.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TestContent.h"
 

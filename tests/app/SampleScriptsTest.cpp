@@ -1,7 +1,7 @@
 #include "engine/core/Loop.h"
 #include "engine/script/ScriptState.h"
 #include "engine/ui/UIProbe.h"
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/sound/SoundManager.h"
@@ -9,7 +9,7 @@
 #include "protocol/Frame.h"
 #include "protocol/OpCodes.h"
 #include "shell/script/LuaManager.h"
-#include "tests/app/RunningGame.h"
+#include "tests/support/game/RunningGame.h"
 
 #include <gmock/gmock.h>
 

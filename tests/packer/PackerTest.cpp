@@ -5,9 +5,9 @@
 #include "engine/core/Files.h"
 #include "engine/core/System.h"
 #include "engine/scene/Scene.h"
-#include "framework/download/MD5Tool.h"
-#include "framework/download/ResourcesManifest.h"
 #include "framework/resources/ResourcesConfig.h"
+#include "framework/resources/download/MD5Tool.h"
+#include "framework/resources/download/ResourcesManifest.h"
 #include "packer/PackedContent.h"
 #include "tests/support/TempFolder.h"
 

@@ -1,7 +1,9 @@
 // The scene, the injector and the other singletons live as long as the process, so every test gets a process of its
 // own, with an empty persistent folder. CTest starts them one by one; started by hand, the program does that itself.
 
+#include "engine/core/Assert.h"
 #include "engine/core/CoreTypes.h"
+#include "engine/core/Random.h"
 #include "engine/core/System.h"
 #include "engine/prefs/Preferences.h"
 #include "engine/scene/SceneTypes.h"
@@ -9,6 +11,8 @@
 
 #include <fmt/core.h>
 #include <gtest/gtest.h>
+
+#include <random>
 
 #include <fnmatch.h>
 #include <sys/wait.h>
@@ -21,9 +25,13 @@ int RunHere() {
     Engine::System::SetPersistentFolder(persistent.Path());
     Engine::RegisterCoreTypes();
     Engine::RegisterSceneTypes();
+    Engine::Random::MakeRepeatable(std::mt19937::default_seed);
     const int result = RUN_ALL_TESTS();
     Engine::Preferences::Reload(); // nothing may be written into the folder while it goes, or afterwards
-    return result;
+    if (Engine::FailedAssertions() == 0)
+        return result;
+    fmt::print("FAILED: {0} assertions of the product\n", Engine::FailedAssertions());
+    return 1;
 }
 
 bool PassesInChild(const std::string& name) {

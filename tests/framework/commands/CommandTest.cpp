@@ -1,6 +1,6 @@
 #include "engine/core/Loop.h"
 #include "framework/commands/BaseCommandGroup.h"
-#include "framework/pools/RefPool.h"
+#include "framework/core/RefPool.h"
 #include "tests/support/Allocations.h"
 
 #include <gtest/gtest.h>

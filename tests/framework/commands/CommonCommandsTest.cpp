@@ -1,6 +1,6 @@
 #include "engine/core/Loop.h"
 #include "framework/commands/CommonSignals.h"
-#include "framework/mvc/MVCSContext.h"
+#include "framework/context/MVCSContext.h"
 #include "framework/pools/ObjectPoolManager.h"
 #include "tests/support/Allocations.h"
 #include "tests/support/LogCapture.h"

@@ -1,6 +1,6 @@
 #include "framework/commands/CommandChannel.h"
 #include "framework/commands/EventCommand.h"
-#include "framework/pools/RefPool.h"
+#include "framework/core/RefPool.h"
 #include "tests/support/LogCapture.h"
 
 #include <gmock/gmock.h>

@@ -1,5 +1,5 @@
 #include "framework/commands/CommonSignals.h"
-#include "framework/mvc/MVCSContext.h"
+#include "framework/context/MVCSContext.h"
 #include "tests/support/LogCapture.h"
 
 #include <gmock/gmock.h>

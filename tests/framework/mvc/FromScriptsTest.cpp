@@ -1,6 +1,6 @@
 #include "framework/FrameworkTypes.h"
 #include "framework/commands/EventCommand.h"
-#include "framework/mvc/MVCSContext.h"
+#include "framework/context/MVCSContext.h"
 #include "tests/engine/script/ScriptFixture.h"
 #include "tests/support/LogCapture.h"
 

@@ -1,7 +1,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Loop.h"
 #include "engine/scene/Scene.h"
-#include "framework/mvc/MVCSContext.h"
+#include "framework/context/MVCSContext.h"
 #include "framework/sound/ISoundTable.h"
 #include "framework/sound/SoundCommandGroup.h"
 #include "framework/sound/SoundManager.h"

@@ -2,8 +2,8 @@
 #include "engine/render/WorldText.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/Text.h"
-#include "framework/mvc/ContextSignals.h"
 #include "framework/prefs/UPlayerPrefs.h"
+#include "framework/signals/ContextSignals.h"
 #include "framework/ui/LanguageManager.h"
 #include "tests/framework/ui/PanelFixture.h"
 

@@ -1,7 +1,7 @@
 #include "engine/render/Display.h"
 #include "engine/ui/Button.h"
 #include "engine/window/Input.h"
-#include "framework/mvc/InjectorFactory.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/ui/CircleImage.h"
 #include "framework/ui/GuideController.h"
 #include "framework/ui/GuidePanel.h"

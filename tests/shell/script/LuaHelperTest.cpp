@@ -11,8 +11,8 @@
 #include "framework/sound/SoundSignals.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/ui/UIManager.h"
-#include "shell/script/ScriptServices.h"
-#include "shell/startup/BattleSignals.h"
+#include "shell/game/ScriptServices.h"
+#include "shell/game/ShellSignals.h"
 #include "tests/shell/script/BridgeFixture.h"
 
 using namespace Engine;

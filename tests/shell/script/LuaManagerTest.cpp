@@ -1,8 +1,8 @@
 #include "engine/core/Files.h"
 #include "engine/render/Quality.h"
+#include "shell/game/ShellSignals.h"
 #include "shell/script/LuaConst.h"
 #include "shell/script/LuaLoader.h"
-#include "shell/startup/BattleSignals.h"
 #include "tests/shell/script/BridgeFixture.h"
 
 using namespace Engine;

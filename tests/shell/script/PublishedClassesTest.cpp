@@ -31,7 +31,7 @@ const std::pair<std::string, const char*> Published[] = {
                          "GameUserReLoginEvent"},
     {"BinderCommandEvent", "LoginFaceook LoginFalier LoginGameCenter LoginGooglePlay LoginSuccess MoneyChange"},
     {"UserDeviceData", "New m_DeviceID m_TimeZone"},
-    {"BattleClearInGameDataSignal", "Dispatch AddListener"},
+    {"LumoFramework.BattleClearInGameDataSignal", "Dispatch AddListener"},
 
     {"TankSettingBusinessData", "BundleVersionCode= ResourceVersion= Version="},
     {"ModelConst", "PLAYER_DATA SETTING_DATA SCENEDATTLE_DATA SKILLBULLETlINEAR_DATA Sound_DATA"},

@@ -1,0 +1,38 @@
+#include "framework/core/RefPool.h"
+
+#include "engine/core/Immortal.h"
+
+namespace LumoFramework {
+
+using namespace Engine;
+
+namespace {
+
+struct Collections : std::unordered_map<const Type*, RefCollection> {};
+
+} // namespace
+
+void RefCollection::OnBecameInvisible(Object& target) {
+    dynamic_cast<IReference&>(target).Clear();
+}
+
+std::shared_ptr<Object> RefPool::Acquire(const Type& type) {
+    Object* reference = GetReferenceCollection(type).Spawn(type);
+    return reference ? reference->shared_from_this() : nullptr;
+}
+
+void RefPool::Release(Object* reference) {
+    // One that lives on the stack or inside another object can't be kept.
+    if (reference && !reference->weak_from_this().expired())
+        GetReferenceCollection(reference->GetType()).Despawn(reference);
+}
+
+bool RefPool::IsContains(const Object* instance) {
+    return instance && GetReferenceCollection(instance->GetType()).IsContains(instance);
+}
+
+RefCollection& RefPool::GetReferenceCollection(const Type& referenceType) {
+    return Immortal<Collections>()[&referenceType];
+}
+
+} // namespace LumoFramework

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "framework/resources/download/IDownloadListener.h"
+#include "framework/resources/download/ResourcesManifest.h"
+
+namespace LumoFramework {
+
+/// Follows the bundle files of one update into the download folder, reports their progress, and installs them when all
+/// are there. It ends the update, with `ResBundleDownloadSuccessSignal` or `ResBundleDonwloadErrorSignal`.
+class DownloadBundleListener final : public IDownloadListener {
+public:
+    /// The manifest has been compared with the old one: its update list names the bundles to fetch.
+    explicit DownloadBundleListener(ResourcesManifest serverMainfest);
+
+    /// The download folder.
+    static std::filesystem::path CacheDirectory();
+    /// The number of bundles that are done.
+    std::int32_t Index() const { return m_Index; }
+
+    /// Counts the files that an earlier run left intact in the download folder as done, and takes them off the update
+    /// list.
+    void ReuseDownloadedFiles();
+    /// Checks the download folder and moves its files into the persistent folder; when that fails, deletes it.
+    void MoveFile();
+
+    void OnError(std::int32_t transactionId, const std::string& errorMessage) override;
+    void OnUpdate(std::int32_t transactionId, std::uint64_t progress) override;
+    void OnSuccess(std::int32_t transactionId, const std::string* bytes) override;
+
+    ResourcesManifest ServerMainfest;
+    /// The bytes done, in order of first report: of each download by its transaction id, and of each reused file by a
+    /// negative key.
+    std::vector<std::pair<std::int32_t, float>> TotalProgress;
+
+private:
+    bool ValidFile(const std::vector<std::filesystem::path>& files) const;
+    void Discard(std::string_view errorMessage);
+
+    /// The whole update list, as it was before any file was reused.
+    std::vector<std::string> m_Wanted;
+    std::int32_t m_Index = 0;
+    bool m_IsError = false;
+};
+
+} // namespace LumoFramework

@@ -1,0 +1,7 @@
+#include "presentation/widgets/WidgetTypes.h"
+
+#include "presentation/widgets/DebugConsole.h"
+
+void RegisterWidgetTypes() {
+    Engine::Register<DebugConsole>();
+}
