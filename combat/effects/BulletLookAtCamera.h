@@ -1,0 +1,15 @@
+#pragma once
+
+#include "framework/ui/View.h"
+
+/// Keeps a flat bullet or effect turned towards the main camera.
+class BulletLookAtCamera : public LumoFramework::View {
+public:
+    static void Describe(Engine::TypeBuilder<BulletLookAtCamera>& type);
+
+    /// Degrees of spin about its own z axis in each fixed step.
+    float Z = 0;
+
+private:
+    void OnFixedStep(float deltaTime) override;
+};
