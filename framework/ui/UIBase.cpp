@@ -2,6 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "framework/ui/UIManager.h"
+#include "framework/util/LoggerHelper.h"
 
 namespace LumoFramework {
 
@@ -23,6 +24,13 @@ void UIBase::Describe(Engine::TypeBuilder<UIBase>& type) {
         .Method("NetResponseHandler", &UIBase::NetResponseHandler)
         .Method("Close", &UIBase::Close)
         .Method("SetCloseCallback", &UIBase::SetCloseCallback);
+}
+
+void UIBase::AddCloseCallback(Engine::Action callback) {
+    m_CloseCallback = [earlier = std::move(m_CloseCallback), callback = std::move(callback)] {
+        LoggerHelper::Guard(earlier);
+        callback();
+    };
 }
 
 void UIBase::Close(bool recoveryLast) {

@@ -51,6 +51,8 @@ public:
     /// See `UIManager::CloseUI`.
     void Close(bool recoveryLast);
     void SetCloseCallback(Engine::Action callback) { m_CloseCallback = std::move(callback); }
+    /// Keeps the close callback that is set, and runs this one after it.
+    void AddCloseCallback(Engine::Action callback);
 
     /// The asset name of the sound that a script panel opens with.
     std::string OpenSound;

@@ -50,6 +50,8 @@ struct PanelTables {
     std::vector<Open> OpenUIList;
     /// The names whose opening has begun and not ended.
     std::set<std::string, std::less<>> OpenningList;
+    /// Those whom `ShowUIThen` still owes an answer, by the name that is being opened.
+    TextMap<std::vector<UIManager::PanelCallback>> Waiting;
     /// In opening order, for the back key.
     std::vector<std::string> OpennedStack;
     UIStackManager StackMgr;
@@ -100,16 +102,28 @@ void MoveToFront(UIBase& panel, Transform* parent, bool keepWorldPlacement) {
     panel.GetTransform().SetAsLastSibling();
 }
 
+/// Frees the name for its next opening, and hands over those who have waited for this one.
+std::vector<UIManager::PanelCallback> EndOpening(const std::string& name) {
+    Self().OpenningList.erase(name);
+    auto waiting = Self().Waiting.extract(name);
+    return waiting ? std::move(waiting.mapped()) : std::vector<UIManager::PanelCallback>();
+}
+
+void Answer(const std::vector<UIManager::PanelCallback>& waiting, UIBase* panel) {
+    for (const UIManager::PanelCallback& whenOpen : waiting)
+        LoggerHelper::Guard([&] { whenOpen(panel && !panel->IsDestroyed() ? panel : nullptr); });
+}
+
 void ShowAgain(UIBase& panel, const std::string& name) {
     try {
         panel.OnOpenAgain();
     } catch (...) {
-        Self().OpenningList.erase(name);
+        Answer(EndOpening(name), &panel);
         throw;
     }
     panel.SetStatus(UIStatus::Opened);
     panel.GetTransform().SetAsLastSibling();
-    Self().OpenningList.erase(name);
+    Answer(EndOpening(name), &panel);
 }
 
 void TreatNotice(const IncommingMessage& message) {
@@ -238,6 +252,18 @@ void UIManager::ShowUISync(std::string_view uiName, UIOpenType openType, PanelCa
     Show({std::string(uiName), openType, std::move(callBack), std::move(objs), true});
 }
 
+void UIManager::ShowUIThen(std::string_view uiName, UIOpenType openType, PanelCallback whenOpen, ValueList objs) {
+    if (!IsInit())
+        return whenOpen(nullptr);
+    ValueAt(Self().Waiting, uiName).push_back(std::move(whenOpen));
+    ShowUI(uiName, openType, {}, std::move(objs));
+}
+
+void UIManager::ShowUIUntilClosed(std::string_view uiName, UIOpenType openType, Action whenClosed, ValueList objs) {
+    const auto await = [whenClosed](UIBase* panel) { panel ? panel->AddCloseCallback(whenClosed) : whenClosed(); };
+    ShowUIThen(uiName, openType, await, std::move(objs));
+}
+
 void UIManager::ShowUIAssignLayer(std::string_view uiName, UILayer layer, UIOpenType openType, ValueList objs) {
     const auto assign = [layer](UIBase* panel) {
         if (panel)
@@ -300,11 +326,12 @@ void UIManager::Create(const Request& request, const Template* source) {
     panel->SetStatus(UIStatus::Opened);
     panel->SetUIName(request.Name);
     AddUI(request.Name, panel);
-    Self().OpenningList.erase(request.Name);
+    const auto waiting = EndOpening(request.Name);
     LoggerHelper::Guard([&] {
         request.Callback(panel);
         panel->OnOpen();
     });
+    Answer(waiting, panel);
 }
 
 bool UIManager::SetUp(const Request& request, UIBase& panel, bool& isListed) {
@@ -333,8 +360,9 @@ void UIManager::Fail(const Request& request, SceneObject* made) {
     // A bundle that opened has counted the request, also when it gave no template.
     if (const std::string* bundle = ResMgr().GetBundleName(request.Name); bundle && ResMgr().FindLoaded(*bundle))
         ResMgr().UnloadViewConstBundle(request.Name, true, true);
-    Self().OpenningList.erase(request.Name);
+    const auto waiting = EndOpening(request.Name);
     LoggerHelper::Guard([&] { request.Callback(nullptr); });
+    Answer(waiting, nullptr);
 }
 
 void UIManager::CloseUI(UIBase* uiBase, bool recoveryLast) {

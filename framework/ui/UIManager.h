@@ -44,6 +44,14 @@ public:
     /// The same, but the panel is open when this returns.
     static void ShowUISync(std::string_view uiName, UIOpenType openType, PanelCallback callBack = {},
                            Engine::ValueList objs = {});
+    /// `ShowUI` for a caller that depends on the answer: `whenOpen` runs exactly once, after the panel's `OnOpen`, also
+    /// when the panel is open already or being opened. It gets null when none could be made, or it has closed by then.
+    static void ShowUIThen(std::string_view uiName, UIOpenType openType, PanelCallback whenOpen,
+                           Engine::ValueList objs = {});
+    /// The same for one that waits for the panel's close: `whenClosed` runs exactly once, after any close callback that
+    /// the panel has by then, or as soon as it is clear that there is no panel.
+    static void ShowUIUntilClosed(std::string_view uiName, UIOpenType openType, Engine::Action whenClosed,
+                                  Engine::ValueList objs = {});
     /// `ShowUI` under the transform of another layer. For the stacks the panel keeps its own.
     static void ShowUIAssignLayer(std::string_view uiName, UILayer layer, UIOpenType openType,
                                   Engine::ValueList objs = {});

@@ -27,19 +27,3 @@ public:
 protected:
     ~IGameRooms() = default;
 };
-
-/// What the start-up asks of the battle, when an injector singleton implements it.
-class IStartupBattle {
-public:
-    /// The UI root exists now.
-    virtual void SetDesignResolutionSize() = 0;
-
-    virtual int CurrentChapter() const = 0;
-    virtual void SetCurrentChapter(int stageId) = 0;
-    virtual void SetCurrentLevel(int level) = 0;
-    virtual void SetUnlockLevel(int level) = 0;
-    virtual void SetUnlockChapter(int stageId) = 0;
-
-protected:
-    ~IStartupBattle() = default;
-};

@@ -5,7 +5,6 @@
 namespace com::orvanta::online::message::proto {
 class ChannelResult;
 class PayResult;
-class StageRecord;
 } // namespace com::orvanta::online::message::proto
 
 // What the session needs of the rooms after it. It looks for a singleton of the injector that implements each, and
@@ -51,15 +50,4 @@ public:
 
 protected:
     ~ILocalUser() = default;
-};
-
-class ISessionBattle {
-public:
-    /// Whether a battle runs, which a failed relogin must not interrupt.
-    virtual bool IsGaming() const = 0;
-    /// The server has started a stage.
-    virtual void OnStageRecord(const Protocol::StageRecord& record) = 0;
-
-protected:
-    ~ISessionBattle() = default;
 };

@@ -24,7 +24,8 @@
 #include "framework/ui/LanguageManager.h"
 #include "framework/ui/UIManager.h"
 #include "framework/util/ViewConst.h"
-#include "shell/game/ScriptServices.h"
+#include "shell/game/IGameBattle.h"
+#include "shell/game/IItemTips.h"
 #include "shell/game/ShellSignals.h"
 #include "shell/script/LuaManager.h"
 #include "shell/script/Util.h"
@@ -198,12 +199,12 @@ void LuaHelper::PlayBGM(std::string_view name, bool isOn) {
 }
 
 void LuaHelper::AddBuffSelf(int buffId) {
-    if (auto* battle = InjectorFactory::Find<IScriptBattle>())
+    if (auto* battle = InjectorFactory::Find<IGameBattle>())
         battle->AttachBuffToMainHero(buffId);
 }
 
 int LuaHelper::GetBattleLeftAdTime() {
-    const auto* battle = InjectorFactory::Find<IScriptBattle>();
+    const auto* battle = InjectorFactory::Find<IGameBattle>();
     const std::optional<int> left = battle ? battle->SkillRollAdNum() : std::nullopt;
     if (!left)
         throw std::runtime_error("There is no run record");

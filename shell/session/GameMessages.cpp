@@ -1,6 +1,7 @@
 #include "shell/session/GameMessages.h"
 
 #include "framework/commands/CommandChannel.h"
+#include "shell/game/IGameBattle.h"
 #include "shell/game/ItemConst.h"
 #include "shell/game/SessionServices.h"
 #include "shell/session/BinderCommandEvent.h"
@@ -10,7 +11,7 @@
 using namespace LumoFramework;
 
 void GameRevChallengeStage::OnRevMsg(const Protocol::StageRecord& record) {
-    Session::Tell(&ISessionBattle::OnStageRecord, record);
+    Session::Tell(&IGameBattle::OnStageRecord, record);
 }
 
 void GameRevPayMessage::OnRevMsg(const Protocol::PayResult& verdict) {

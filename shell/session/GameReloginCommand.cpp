@@ -4,6 +4,7 @@
 #include "framework/network/OpCodeConst.h"
 #include "framework/ui/UIManager.h"
 #include "framework/util/ViewConst.h"
+#include "shell/game/IGameBattle.h"
 #include "shell/game/SessionServices.h"
 #include "shell/script/LuaManager.h"
 #include "shell/session/GameClient.h"
@@ -17,7 +18,7 @@ constexpr const char* NetError = "Net Error";
 
 /// In a battle a failed relogin is only tried again.
 bool IsGaming() {
-    const ISessionBattle* battle = InjectorFactory::Find<ISessionBattle>();
+    const IGameBattle* battle = InjectorFactory::Find<IGameBattle>();
     return battle && battle->IsGaming();
 }
 

@@ -15,7 +15,7 @@
 #include "framework/util/ViewConst.h"
 #include "protocol/Stage.pb.h"
 #include "shell/game/GameCommandEvent.h"
-#include "shell/game/IGameRooms.h"
+#include "shell/game/IGameBattle.h"
 #include "shell/game/LevelConst.h"
 #include "shell/game/Services.h"
 #include "shell/game/ShellSignals.h"
@@ -137,7 +137,7 @@ void GameLoadBundleCommand::OnLoadSuccess() {
 void GameShowTipsCommand::Execute() {
     UIManager::Init();
     UIManager::InitCameraStack();
-    if (auto* battle = InjectorFactory::Find<IStartupBattle>())
+    if (auto* battle = InjectorFactory::Find<IGameBattle>())
         battle->SetDesignResolutionSize();
 
     Retain();
@@ -182,14 +182,8 @@ bool GameLoadSceneCommand::ShouldEnterNewbie() {
 
 void GameLoadSceneCommand::OnFirstEnterGame() {
     Channel().PostCommand<BattleClearInGameDataSignal>();
-    if (auto* battle = InjectorFactory::Find<IStartupBattle>()) {
-        if (battle->CurrentChapter() != LevelConst::NewbieChapterID) {
-            battle->SetCurrentChapter(LevelConst::NewbieChapterID);
-            battle->SetCurrentLevel(0);
-            battle->SetUnlockLevel(0);
-        }
-        battle->SetUnlockChapter(LevelConst::NewbieChapterID);
-    }
+    if (auto* battle = InjectorFactory::Find<IGameBattle>())
+        battle->EnterTutorial();
     UIManager::CloseUI(ViewConst::prefab_UIHome, true);
 
     Protocol::ChallengeStage request;

@@ -21,6 +21,7 @@
 #include "shell/session/PlayerData.h"
 #include "shell/session/SessionSupport.h"
 #include "tests/support/Allocations.h"
+#include "tests/support/NoBattle.h"
 #include "tests/support/game/RunningGame.h"
 
 #include <gmock/gmock.h>
@@ -112,7 +113,7 @@ TEST_F(Startup, TheLanguageChangesAfterTheMasterTableIsEmptiedAndFallsBackToEngl
 }
 
 /// Plays the rooms that come after the shell.
-struct LaterRooms : Object, IGameRooms, IStartupBattle, ISignInService {
+struct LaterRooms : Object, IGameRooms, NoBattle, ISignInService {
     struct Module : IModule {};
 
     void CreateSignals() override { Trace += "signals "; }
@@ -124,11 +125,7 @@ struct LaterRooms : Object, IGameRooms, IStartupBattle, ISignInService {
         center.Registered<Module>();
     }
     void SetDesignResolutionSize() override { Trace += "resolution "; }
-    int CurrentChapter() const override { return 10101; }
-    void SetCurrentChapter(int id) override { Trace += fmt::format("chapter={0} ", id); }
-    void SetCurrentLevel(int level) override { Trace += fmt::format("level={0} ", level); }
-    void SetUnlockLevel(int level) override { Trace += fmt::format("unlockLevel={0} ", level); }
-    void SetUnlockChapter(int id) override { Trace += fmt::format("unlockChapter={0}", id); }
+    void EnterTutorial() override { Trace += "tutorial"; }
     void SignIn(Callback<void(std::optional<std::string>)> answer) override { answer("player-7"); }
 
     std::string Trace;
@@ -142,7 +139,7 @@ TEST_F(Startup, ANewPlayerIsSentIntoTheTutorialInPlaceOfTheHomeScreen) {
     Protocol::ChallengeStage request;
     ASSERT_TRUE(request.ParseFromString(m_Server->Requests("1110")[0].Bytes.substr(8)));
     EXPECT_EQ(request.stageid(), 10100);
-    EXPECT_EQ(rooms.Trace, "signals main modes resolution chapter=10100 level=0 unlockLevel=0 unlockChapter=10100");
+    EXPECT_EQ(rooms.Trace, "signals main modes resolution tutorial");
     EXPECT_THAT(m_Server->Requests("200").at(0).Bytes, HasSubstr("player-7"));
     EXPECT_EQ(UIManager::GetUI("prefab_UIHome"), nullptr);
 }

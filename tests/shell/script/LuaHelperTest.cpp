@@ -11,9 +11,10 @@
 #include "framework/sound/SoundSignals.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/ui/UIManager.h"
-#include "shell/game/ScriptServices.h"
+#include "shell/game/IItemTips.h"
 #include "shell/game/ShellSignals.h"
 #include "tests/shell/script/BridgeFixture.h"
+#include "tests/support/NoBattle.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -139,7 +140,7 @@ TEST_F(Helper, PostsTheSignals) {
 }
 
 TEST_F(Helper, ReachesTheBattleWhenThereIsOne) {
-    struct Battle : Object, IScriptBattle {
+    struct Battle : Object, NoBattle {
         void AttachBuffToMainHero(int buffId) override { Buff = buffId; }
         std::optional<int> SkillRollAdNum() const override { return Ads; }
         int Buff = 0;

@@ -20,6 +20,7 @@
 #include "tables/TankSettingBusinessData.h"
 #include "tests/framework/network/RunUntil.h"
 #include "tests/support/LogCapture.h"
+#include "tests/support/NoBattle.h"
 #include "tests/support/TestContent.h"
 
 #include <gmock/gmock.h>
@@ -27,7 +28,7 @@
 using Texts = std::vector<std::string>;
 
 /// Stands for the rooms after the shell, and notes what they are told.
-struct LaterRooms : Engine::Object, ISessionAnalytics, ISessionAttribution, ISessionStore, ISessionBattle {
+struct LaterRooms : Engine::Object, ISessionAnalytics, ISessionAttribution, ISessionStore, NoBattle {
     using Text = const std::string&;
 
     void LogconnectLoginServer() override { Heard.push_back("login"); }

@@ -1,0 +1,35 @@
+#include "battle/world/BattleVisit.h"
+
+#include "framework/commands/CommandChannel.h"
+#include "framework/commands/CommonSignals.h"
+#include "framework/timers/TimersManager.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+SpawnCallback BattleVisit::Spawned(SpawnCallback onArrival) {
+    return [visit = Current(), onArrival = std::move(onArrival)](Transform* instance) {
+        if (!visit.IsLeft())
+            onArrival(instance);
+        else if (instance)
+            Post<DespawnToPoolSignal>(instance);
+    };
+}
+
+DelayedCall BattleVisit::Delay(float seconds, const Action& action, TIME time) {
+    return TimersManager::Delay(seconds, Bind(action), time);
+}
+
+void BattleVisit::ShowUI(std::string_view uiName, ValueList objs, Action whenClosed, Action whenLeft,
+                         UIOpenType openType) {
+    const BattleVisit visit = Current();
+    const Action end = [=] { visit.IsLeft() ? whenLeft() : whenClosed(); };
+    const auto whenOpen = [=](UIBase* panel) {
+        if (!panel)
+            return end();
+        panel->AddCloseCallback(end);
+        if (visit.IsLeft())
+            panel->Close(/*recoveryLast=*/true);
+    };
+    UIManager::ShowUIThen(uiName, openType, whenOpen, std::move(objs));
+}

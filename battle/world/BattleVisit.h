@@ -1,0 +1,51 @@
+#pragma once
+
+#include "framework/timers/Timer.h"
+#include "framework/ui/UIManager.h"
+
+/// The player's stay in one battle, or in the idle mode: from its entry until it is left or the run is forgotten. What
+/// waits for a timer, a panel or a spawn binds itself to the visit, so that nothing of a battle that was left happens
+/// over the home screen or in the next one.
+///
+///     BattleVisit::Delay(0.5f, [] { OpenTheDoor(); });
+///     Post<SpawnFromPoolSignal>(name, parent, at, {}, BattleVisit::Spawned([](Transform* instance) { ... }));
+class BattleVisit {
+public:
+    static BattleVisit Current() { return BattleVisit(s_Current); }
+    /// Called by the battle's flow alone.
+    static void End() { ++s_Current; }
+
+    bool IsLeft() const { return m_Number != s_Current; }
+
+    /// A closure that runs `work` only during the present visit.
+    template <class Work>
+    static auto Bind(Work work) {
+        return [ visit = Current(), work = std::move(work) ]<class... Args>(Args && ... args)
+            requires std::is_invocable_v<const Work&, Args...>
+        {
+            if (!visit.IsLeft())
+                work(std::forward<Args>(args)...);
+        };
+    }
+
+    /// A spawn's callback for the present visit: an instance that arrives after it goes straight back to its pool.
+    /// `onArrival` gets null when there is no such template.
+    static Engine::Callback<void(Engine::Transform*)> Spawned(Engine::Callback<void(Engine::Transform*)> onArrival);
+
+    /// `TimersManager::Delay` for the present visit.
+    static LumoFramework::DelayedCall Delay(float seconds, const Engine::Action& action,
+                                            LumoFramework::TIME time = LumoFramework::TIME::UNSCALED_DELTA_TIME);
+
+    /// Opens a panel for the present visit: one that is still loading when the battle is left closes as it appears.
+    /// `whenClosed` runs exactly once if the visit lasts (see `UIManager::ShowUIUntilClosed`). `whenLeft` takes its
+    /// place if it doesn't: there the opener gives back a pause count that it holds.
+    static void ShowUI(std::string_view uiName, Engine::ValueList objs = {}, Engine::Action whenClosed = {},
+                       Engine::Action whenLeft = {},
+                       LumoFramework::UIOpenType openType = LumoFramework::UIOpenType::Stack);
+
+private:
+    explicit BattleVisit(unsigned number) : m_Number(number) {}
+
+    static inline unsigned s_Current = 0;
+    unsigned m_Number;
+};
