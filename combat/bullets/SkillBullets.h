@@ -1,0 +1,19 @@
+#pragma once
+
+class AttributeBaseData;
+class Entity;
+class SkillBulletBaseView;
+struct SkillBulletCommonBusinessData;
+
+/// How a time line makes a skill bullet.
+namespace SkillBullets {
+
+/// Takes the row's template from the pool and starts it as the row's kind. Keep the answer by `LifeHandle`. It is null
+/// without a template, and for a bullet that has ended already: a bullet can hit, and so run any listener, in here.
+SkillBulletBaseView* Fire(int timeLineId, const SkillBulletCommonBusinessData& data, Entity* owner,
+                          const AttributeBaseData& attributes, Entity* target);
+/// The same, as a beam (kind 6) whatever the row's `Type`.
+SkillBulletBaseView* FireLink(int timeLineId, const SkillBulletCommonBusinessData& data, Entity* owner,
+                              const AttributeBaseData& attributes, Entity* target);
+
+} // namespace SkillBullets
