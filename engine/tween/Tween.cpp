@@ -4,6 +4,7 @@
 #include "engine/core/Immortal.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Random.h"
 #include "engine/core/Time.h"
 
 #include <algorithm>
@@ -283,6 +284,22 @@ Tween Tween::LocalRotate(Transform& target, Vec3 toDegrees, float seconds, Turn 
 
 Tween Tween::Scale(Transform& target, Vec3 to, float seconds) {
     return Make({&target, &Transform::LocalScale}, {&target, &Transform::SetLocalScale}, to, seconds);
+}
+
+Tween Tween::ShakePosition(Transform& target, float seconds, Shake shake) {
+    const auto stray = [&shake] { return Random::Decoration::Range(-shake.Randomness, shake.Randomness); };
+    const int swings = std::max(2, static_cast<int>(static_cast<float>(shake.Vibrato) * seconds));
+    const Vec3 rest = target.LocalPosition();
+    const Tween sequence = Sequence();
+    float angle = Random::Decoration::Range(0.0f, 360.0f);
+    for (int swing = 0; swing < swings; ++swing) {
+        const float reach = shake.Strength * static_cast<float>(swings - 1 - swing) / static_cast<float>(swings - 1);
+        const Quat tilt = AngleAxis(stray(), AxisUp);
+        const Vec3 direction = tilt * (AngleAxis(angle, AxisForward) * AxisRight);
+        sequence.Append(LocalMove(target, rest + direction * reach, seconds / static_cast<float>(swings)));
+        angle += 180 + stray();
+    }
+    return sequence;
 }
 
 Tween Tween::Sequence() {

@@ -40,6 +40,18 @@ public:
     static Tween LocalRotate(Transform& target, Vec3 toDegrees, float seconds, Turn turn = Turn::Shortest);
     static Tween Scale(Transform& target, Vec3 to, float seconds);
 
+    struct Shake {
+        /// How far the first swing goes; each later one is shorter.
+        float Strength = 1;
+        /// Swings in a second.
+        int Vibrato = 10;
+        /// How far a swing may stray from going straight back, in degrees.
+        float Randomness = 90;
+    };
+    /// A sequence that throws the target about its present local position, and ends there. It only decorates, so it
+    /// draws nothing from the game's chance.
+    static Tween ShakePosition(Transform& target, float seconds, Shake shake);
+
     /// Any float of an object, through its getter and setter.
     template <class T, class Get, class Set>
     static Tween Property(T& target, Get get, Set set, float to, float seconds) {
