@@ -26,6 +26,10 @@ public:
     /// Rises with every enabling of any collider, so it tells the lives of a pooled one apart; 0 while disabled.
     std::uint64_t Serial() const { return m_Serial; }
 
+    /// Whom a hit on it concerns, for a game that wants to know without searching the object. The engine leaves it
+    /// alone.
+    Handle<Component> Holder;
+
 protected:
     void OnAwake() override { WatchTransform(); }
     void OnEnable() override;

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "battle/entities/Entity.h"
+
+struct ActorCallBusinessData;
+
+/// An ally that a tree drives, placed by a level or summoned by a skill. In a defence stage it is what the player
+/// guards. A dead one stays on the field until it is despawned.
+class SubHeroEntity : public Entity {
+public:
+    static void Describe(Engine::TypeBuilder<SubHeroEntity>& type);
+
+    void OnDead() override;
+
+    /// The seconds after which it leaves; 0 or less for never. A new life begins with 0: set it before `Init`.
+    float LifeTime = 0;
+
+protected:
+    void OnAwake() override;
+    bool FindRows() override;
+    void InitAttributeData() override;
+    void OnInit() override;
+    void OnFixedUpdate() override;
+    void OnBeHit(float hittedAngle, bool playHitAni) override;
+    void OnDespawn() override;
+
+private:
+    const ActorCallBusinessData* m_ActorCallData = nullptr;
+    /// In seconds.
+    float m_LifeTimer = 0;
+};
