@@ -1,0 +1,13 @@
+#pragma once
+
+#include "protocol/Messages.h"
+
+// The messages of a run, declared ahead. "protocol/Stage.pb.h" defines them.
+namespace com::orvanta::online::message::proto {
+class BattleDamageInfo;
+class RewardInfo;
+class StageGateMonster;
+class StageGateRecord;
+class StageGateStore;
+class StageRecord;
+} // namespace com::orvanta::online::message::proto

@@ -1,0 +1,43 @@
+#pragma once
+
+/// The mode that a stage is played in: `StageData::Type`.
+enum class StageType {
+    Guide = 0,
+    Normal = 1,
+    DungeonCoin = 2,
+    DungeonEquipment = 3,
+    DungeonTank = 4,
+    DungeonOpenBox = 5,
+    DungeonJeDiShoots = 6, ///< up-shoot
+    DungeonDefense = 7,
+    DungeonPVP = 8,
+    DemoPlay = 9,
+    TalentChapter = 10,
+};
+
+constexpr bool IsTrial(StageType type) {
+    return type == StageType::DungeonCoin || type == StageType::DungeonEquipment || type == StageType::DungeonTank;
+}
+
+/// The rules of one level: `SceneLevelData::LevelType`.
+enum class StageLevelType {
+    eNewbieLevel = 0,
+    eNormalLevel = 1,
+    eFirstLevel = 2,
+    eNPCLevel = 3,
+    eBossLevel = 4,
+    eXperimentLevel = 6,             ///< waves
+    eSpecialLevel = 9,               ///< barriers against the clock
+    eSkillSelectXperimentLevel = 10, ///< a skill choice, then waves
+};
+
+constexpr bool HasWaves(StageLevelType type) {
+    return type == StageLevelType::eXperimentLevel || type == StageLevelType::eSkillSelectXperimentLevel;
+}
+
+/// The stages that compiled code knows by id.
+struct StageIds {
+    static constexpr int Tutorial = 10100;
+    /// Never resumed.
+    static constexpr int TestDrive = 90102;
+};

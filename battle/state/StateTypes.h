@@ -1,0 +1,7 @@
+#pragma once
+
+/// Makes the battle's state, signals and event names known to scripts.
+void RegisterStateTypes();
+
+/// Makes the singleton of every battle signal, so that scripts find it by name.
+void CreateBattleSignals();
