@@ -3,9 +3,8 @@
 #include "battle/entities/MonsterEntity.h"
 
 namespace Engine {
-struct RaycastHit;
 class Template;
-} // namespace Engine
+}
 
 /// A hostile unit. It hurts whoever touches it, shows a ring while a hero aims at it, and pays out its drops when it
 /// dies. Its tree plays the death and despawns it, which may end the level.
@@ -36,6 +35,7 @@ public:
                                     Engine::Vec2& intersection);
 
 protected:
+    bool FindRows(const ActorBusinessData& actor) override;
     void InitAttributeData() override;
     void OnInit() override;
     void OnFixedUpdate() override;
@@ -50,7 +50,12 @@ protected:
 
 private:
     void StopBeingTarget();
+    void StopListeningToAim();
+    void ShowRing(Engine::Transform& ring);
+    void PrepareWalking();
     void MakeGoldThresholds();
+    /// Bosses never do, nor does one whose cast mustn't be disturbed.
+    bool CanFlinch() const;
     void DealContactDamage(EntityType victims);
     void PlayDeathExtras();
     /// The drops, rune and blood bag that the level has bound to its id.

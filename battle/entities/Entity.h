@@ -4,6 +4,8 @@
 #include "combat/attributes/AttributeBaseData.h"
 #include "framework/ui/View.h"
 
+#include <optional>
+
 namespace Engine {
 class ActionTask;
 class CapsuleCollider;
@@ -14,6 +16,7 @@ class PathAgent;
 class PathSeeker;
 class PathSmoother;
 class TreeOwner;
+struct RaycastHit;
 } // namespace Engine
 
 class AbilitySystem;
@@ -212,18 +215,22 @@ public:
     Engine::Handle<Engine::ActionTask> MoveFlagHolder;
 
 protected:
+    /// Of the capsules of heroes and allies.
+    static constexpr float TankRadius = 0.39f;
+
     /// An override calls this one first.
     void OnAwake() override;
     void OnDestroy() override;
 
-    /// Looks up the kind's further rows, once `ActorData` is set. With false the entity isn't made.
-    virtual bool FindRows() { return true; }
+    /// Looks up the further rows that the kind needs for that actor. With false the entity isn't made.
+    virtual bool FindRows(const ActorBusinessData& /*actor*/) { return true; }
     /// Fills `AttributeData`, from which the health is made.
     virtual void InitAttributeData() {}
     virtual void OnInit() {}
     /// After the systems' steps; also while dead, and before any `Init`.
     virtual void OnFixedUpdate() {}
     virtual void OnAutoDespawn() {}
+    /// Only for an entity in play, whose systems still stand.
     virtual void OnDespawn() {}
     virtual void OnEnterStun() {}
     virtual void OnExitStun() {}
@@ -242,6 +249,8 @@ protected:
     void UseHeroHealth();
     /// `AttributeData` from the actor row's `BaseAttri`.
     void ReadBaseAttributes();
+    /// Multiplies the attributes' extra rates by those of that upgrade level of its actor, if there is such a row.
+    void ScaleByUpgrade(int level);
     /// Takes the object's capsule, and lets `Of` know all its colliders.
     void ClaimColliders();
     /// Sets a flag of the animator, if the entity is in play.
@@ -256,15 +265,19 @@ protected:
     void HaltAgent();
     /// Limits the seeker to the graph of the actor row's `PosType`.
     void ChooseGraph();
-    void AvoidOthers(int avoidedLayers);
+    /// Has it swerve round other agents: those on these avoidance layers, or without any those that its template says.
+    void AvoidOthers(std::optional<int> avoidedLayers);
     /// Empties the variables "Target", "SkillId" and "Destination".
     void AddTreeVariables();
+    /// Starts the tree unless it is running, so that it can play the death.
+    void RunTree();
     /// The agent has moved: the turret swings after the hull.
     virtual void OnAstarMove();
+    /// Puts into `hits` the obstacles that its capsule, with the radius times `widthScale`, would meet on that move.
+    void CastCapsule(Engine::Vec3 move, float widthScale, std::vector<Engine::RaycastHit>& hits) const;
     /// Holds the local position that far inside the map.
     void ClampToMap(float margin);
 
-    Engine::Handle<EntityManager> m_EntityManager;
     Engine::Handle<BattleManager> m_BattleManager;
     float m_FullEnergy = 0;
     bool m_CanBeAttack = false;
@@ -281,15 +294,19 @@ private:
     void RegenerateEnergy(float deltaTime);
 
     void RemoveOtherKinds();
-    void FindParts();
+    void FindAnchors();
+    void FindMeshes();
     void MakeSystems();
     void CreateTailEffect();
     void PlayDeathEffects();
     /// All of a despawn but the return to the pool.
     void Leave();
-    void DespawnChildren();
+    /// Shot controllers, carried bullets and the wheel trail.
+    void DespawnAttachments();
     void ReleaseSystems();
-    Engine::TreeOwner& TakeTreeOwner();
+    /// Takes the object's component, or adds one of its own.
+    template <class T>
+    T& TakeComponent();
     void AttachHealthBar(std::string_view templateName, const Engine::Type& viewType);
     ZorShotCtrl* FindShotCtrl(int id) const;
     Engine::Transform& OrSelf(const Engine::Handle<Engine::Transform>& anchor) const {

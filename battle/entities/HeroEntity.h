@@ -2,11 +2,6 @@
 
 #include "battle/entities/TankEntity.h"
 
-#include <optional>
-
-namespace Engine {
-struct RaycastHit;
-}
 namespace LumoFramework {
 class TmEvent;
 }
@@ -78,6 +73,9 @@ protected:
     void OnDespawn() override;
 
 private:
+    /// A time of the last choice that makes the next step choose.
+    static constexpr float LongAgo = -100;
+
     void Listen(bool listen);
     void OnAddEntity(LumoFramework::TmEvent& payload);
     void OnRemoveEntity(LumoFramework::TmEvent& payload);
@@ -86,6 +84,7 @@ private:
     void OnPlayerLearnSkill(Entity* entity);
     void OnHeroMove(Engine::Vec3 move, Engine::Quat rotation);
 
+    /// Whether it is the first of its group.
     bool IsMainHero() const;
     void AimTurret(const Entity& target, float deltaTime);
     void CreateSelectionRing();
@@ -100,8 +99,6 @@ private:
     void MoveAsMainHero(float deltaTime);
     void MoveAsFollower(float deltaTime);
     void ReturnToFormation();
-    /// Fills `m_Hits` with what the capsule would run into.
-    void CastCapsule(Engine::Vec3 move);
     void TurnBody(Engine::Quat rotation, float deltaTime);
     void CheckPlayerPos();
     void ShowTailEffect() { SetTailEffectActive(true); }
@@ -116,7 +113,7 @@ private:
     Targets m_SearchAttackList;
     Targets m_Candidates;
     /// The game time of the last choice of a target, in seconds.
-    float m_CaclTimer = -100;
+    float m_CaclTimer = LongAgo;
     /// The width of the up-shoot band.
     float m_AttackWidth = 0;
     /// The turret points at the target.

@@ -20,7 +20,7 @@ protected:
     MonsterEntity() = default;
 
     void OnAwake() override;
-    bool FindRows() override;
+    bool FindRows(const ActorBusinessData& actor) override;
     /// Gives it the tree, which starts after a delay on that clock.
     void InitBehaviourTree(LumoFramework::TIME clock);
     /// Tells the heroes to aim at it no more.

@@ -17,7 +17,6 @@ public:
 
 protected:
     void OnAwake() override;
-    bool FindRows() override;
     void InitAttributeData() override;
     void OnInit() override;
     void OnFixedUpdate() override;
@@ -25,6 +24,7 @@ protected:
     void OnDespawn() override;
 
 private:
+    /// Null without the row: then it has no tree, inherits nothing and can't be attacked.
     const ActorCallBusinessData* m_ActorCallData = nullptr;
     /// In seconds.
     float m_LifeTimer = 0;

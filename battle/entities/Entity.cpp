@@ -1,0 +1,443 @@
+#include "battle/entities/Entity.h"
+
+#include "battle/entities/EntityManager.h"
+#include "battle/entities/EntitySpawns.h"
+#include "battle/state/BattleManager.h"
+#include "battle/state/BattleSignals.h"
+#include "battle/state/EntitySignals.h"
+#include "battle/world/CommonUtility.h"
+#include "battle/world/LayerManager.h"
+#include "combat/buffs/BuffSystem.h"
+#include "combat/bullets/BulletManager.h"
+#include "combat/bullets/EncircleRings.h"
+#include "combat/damage/HeroEntityHealth.h"
+#include "combat/effects/AutoDespawnView.h"
+#include "combat/effects/TimedEffect.h"
+#include "combat/patterns/ZorShotCtrl.h"
+#include "combat/skills/AbilitySystem.h"
+#include "combat/skills/SkillMoveSystem.h"
+#include "combat/skills/SkillTimeLineSystem.h"
+#include "engine/core/Time.h"
+#include "engine/physics/Collider.h"
+#include "framework/sound/SoundSignals.h"
+#include "framework/util/ScopeExit.h"
+#include "framework/util/ViewConst.h"
+#include "presentation/field/AnimatorConst.h"
+#include "presentation/field/AnimatorControl.h"
+#include "tables/Tables.h"
+#include "tables/lookups/ActorLookups.h"
+#include "tables/lookups/StageLookups.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+constexpr float DeathEffectSeconds = 2;
+constexpr float TeleportEffectSeconds = 0.5f;
+constexpr float TailEffectScale = 8;
+
+bool IsInPool(const Entity& entity) {
+    return (entity.Life() & Object::BetweenLives) != 0;
+}
+
+void DespawnChildrenOf(Transform* anchor) {
+    if (!anchor)
+        return;
+    for (int i = anchor->ChildCount() - 1; i >= 0; --i)
+        if (i < anchor->ChildCount())
+            Post<DespawnToPoolSignal>(&anchor->GetChild(i));
+}
+
+} // namespace
+
+Entity::Entity() : m_EncircelBullet(std::make_unique<EncircleRings>(*this)) {}
+Entity::~Entity() = default;
+
+Entity* Entity::Of(const Collider* collider) {
+    return collider ? static_cast<Entity*>(collider->Holder.Get()) : nullptr;
+}
+
+Entity& Entity::TakeOrAdd(Transform& spawned, const Type& kind) {
+    Entity* present = spawned.GetComponent<Entity>();
+    return present && present->GetType() == kind ? *present
+                                                 : static_cast<Entity&>(spawned.GetObject().AddComponent(kind));
+}
+
+EntityManager& Entity::EntityMgr() const {
+    return InjectorFactory::Get<EntityManager>();
+}
+
+void Entity::OnAwake() {
+    View::OnAwake();
+    RemoveOtherKinds();
+    LayerManager::ChangeObjectLayer(GetObject(), LayerManager::EntityLayerId);
+    m_BattleManager = &InjectorFactory::Get<BattleManager>();
+    FindAnchors();
+    ClaimColliders();
+    FindMeshes();
+}
+
+void Entity::OnDestroy() {
+    WithdrawInPlace();
+    View::OnDestroy();
+}
+
+// One template serves several kinds (hero, idle tank, arena tank), and a pooled object keeps what was added to it.
+void Entity::RemoveOtherKinds() {
+    std::vector<Entity*> entities;
+    GetObject().GetComponents(entities);
+    for (Entity* other : entities) {
+        if (other == this)
+            continue;
+        other->DestroyNow();
+        for (const Handle<Component>& component : other->m_OwnComponents)
+            if (component)
+                component->DestroyNow();
+    }
+}
+
+void Entity::FindAnchors() {
+    const Transform& root = GetTransform();
+    m_TopTransform = root.FindDescendant("Top");
+    m_CenterTransform = root.FindDescendant("Center");
+    m_BottomTransform = root.FindDescendant("Bottom");
+    m_BodyTransform = root.FindDescendant("Body");
+    m_RotateTransform = root.FindDescendant("Rotate");
+    m_TrackRootRans = root.FindDescendant("TrackRoot");
+    m_MainBone = root.FindDescendant("MainBone");
+    BaseRTrans = root.FindDescendant("R");
+    if (BaseRTrans)
+        BaseRScale = BaseRTrans->LocalScale();
+    if (m_MainBone)
+        m_MainBoneScale = m_MainBone->LocalScale();
+}
+
+void Entity::ClaimColliders() {
+    m_CapsuleCollider = GetComponent<CapsuleCollider>();
+    std::vector<Collider*> colliders;
+    GetObject().GetComponents(colliders);
+    for (Collider* collider : colliders)
+        collider->Holder = this;
+}
+
+CapsuleCollider* Entity::GetCapsuleCollider() const {
+    return m_CapsuleCollider.Get();
+}
+
+float Entity::CapsuleRadius() const {
+    return m_CapsuleCollider ? m_CapsuleCollider->Radius() : 0;
+}
+
+bool Entity::Init(int entityId, int actorId, EntityType entityType) {
+    if (TryInit(entityId, actorId, entityType))
+        return true;
+    Withdraw();
+    return false;
+}
+
+bool Entity::TryInit(int entityId, int actorId, EntityType entityType) {
+    const ActorBusinessData* actor = Tables::Row<ActorBusinessDataList>(actorId);
+    if (!actor || !FindRows(*actor))
+        return false;
+
+    // A box of the open-box mode is initialised twice in one life.
+    if (m_IsInPlay) {
+        DespawnAttachments();
+        ReleaseSystems();
+    }
+    if (entityType != m_EntityType && EntityMgr().HasEntity(this))
+        EntityMgr().RemoveEntity(this);
+
+    EntityId = entityId;
+    m_EntityType = entityType;
+    BeHitCount = 0;
+    ActorData = actor;
+    AgentHolder = MoveFlagHolder = nullptr;
+    m_IsLeaving = false;
+    m_IsInPlay = true;
+    MakeSystems();
+    Dead = false;
+    EntityMgr().AddEntity(this);
+    if (!m_IsInPlay) // a listener has sent it away
+        return false;
+    InitAttributeData();
+    m_EntityHealth = std::make_shared<EntityHealth>(*this);
+    ResetMeshColor();
+    OnInit();
+    CreateTailEffect();
+    return true;
+}
+
+void Entity::MakeSystems() {
+    m_AnimatorControl = std::make_shared<AnimatorControl>(*this);
+    m_BuffSystem = std::make_shared<BuffSystem>(*this);
+    m_SkillTimeLineSystem = std::make_shared<SkillTimeLineSystem>(*this);
+    m_AbilitySystem = std::make_shared<AbilitySystem>(*this);
+    m_SkillMoveSystem = std::make_shared<SkillMoveSystem>(GetTransform(), SkillMoveOwnerType::Entity);
+}
+
+void Entity::ReadBaseAttributes() {
+    AttributeData = AttributeBaseData(CommonUtility::GetDictionaryByString(ActorData->BaseAttri));
+}
+
+void Entity::ScaleByUpgrade(int level) {
+    const auto& upgrades = Tables::Get<ActorAttrBusinessDataList>();
+    if (const auto* upgrade = upgrades.GetByUpgradeIdAndLevel(ActorData->ActorUpgradeAttrID, level)) {
+        AttributeData.ExtraAtkRate *= upgrade->AtkRate;
+        AttributeData.ExtraHpRate *= upgrade->HpRate;
+    }
+}
+
+void Entity::UseHeroHealth() {
+    Retire(std::exchange(m_EntityHealth, std::make_shared<HeroEntityHealth>(*this)));
+}
+
+void Entity::CreateTailEffect() {
+    if (ActorData->WheelEffect.empty())
+        return;
+    Transform& parent = m_TrackRootRans ? *m_TrackRootRans : OrSelf(m_BodyTransform);
+    Post<SpawnFromPoolSignal>(ActorData->WheelEffect, &parent, {}, {}, ArrivalOn(*this, [this](Transform& effect) {
+                                  ReturnToPool(m_TailEffect);
+                                  m_TailEffect = &effect;
+                                  effect.SetLocalScale(Vec3(TailEffectScale));
+                              }));
+}
+
+void Entity::SetTailEffectActive(bool active) {
+    if (m_TailEffect)
+        m_TailEffect->GetObject().SetActive(active);
+}
+
+// Each of these may despawn the entity, which drops the systems that follow.
+void Entity::OnFixedStep(float deltaTime) {
+    if (m_BuffSystem)
+        m_BuffSystem->Update();
+    if (m_SkillTimeLineSystem)
+        m_SkillTimeLineSystem->UpdateTimeLine();
+    if (m_AbilitySystem)
+        m_AbilitySystem->Update();
+    if (m_SkillMoveSystem)
+        m_SkillMoveSystem->Update();
+    RegenerateEnergy(deltaTime);
+    if (IsActiveAndEnabled())
+        OnFixedUpdate();
+}
+
+void Entity::RegenerateEnergy(float deltaTime) {
+    if (InitiativeSkillLevel < 1 || Dead || !m_IsInPlay)
+        return;
+    const BattleManager& battle = *m_BattleManager;
+    const float perSecond = AttributeData.TotalRestoreMp();
+    if (perSecond <= 0 || !battle.ScanAStarFinished)
+        return;
+    if (battle.CurrentChapter() == StageIds::Tutorial && battle.CurrentLevel() == 0)
+        return;
+    AddSkillEnergy(deltaTime * perSecond, /*forceAdd=*/false, /*isBuff=*/false);
+}
+
+void Entity::AddSkillEnergy(float energy, bool forceAdd, bool isBuff) {
+    if (!forceAdd) {
+        const BattleManager& battle = *m_BattleManager;
+        const StageLevelType level = battle.CurrentLevelType();
+        const bool isPeaceful = level == StageLevelType::eFirstLevel || level == StageLevelType::eNPCLevel;
+        if ((isPeaceful && !battle.IsPVPCombat) || battle.LevelFinish())
+            return;
+    }
+    CurEnergy = std::min(CurEnergy + energy, m_FullEnergy);
+    Post<UpdateSkillEnergySignal>(EntityId, EnergyRate(), isBuff);
+}
+
+void Entity::Die(Entity* attacker) {
+    if (Dead || m_IsDespawning || IsInPool(*this))
+        return;
+    if (IsStunning)
+        ExitStun(m_StunType);
+    Dead = true;
+    const LifeHandle<Entity> life = this;
+    Post<EntityDeadSignal>(this, attacker);
+    if (life)
+        OnDead();
+    PlayDeathEffects();
+}
+
+void Entity::PlayDeathEffects() {
+    if (!ActorData)
+        return;
+    SpawnTimedEffect(
+        {.Name = ActorData->DeadBoom, .Position = CenterOrSelf().Position(), .Seconds = DeathEffectSeconds});
+    if (!ActorData->DeadBoomSound.empty())
+        Post<PlaySFXSignal>(ActorData->DeadBoomSound);
+}
+
+void Entity::AutoDespawn() {
+    if (m_IsDespawning || IsInPool(*this))
+        return;
+    m_IsLeaving = true;
+    const auto onArrival = [life = LifeHandle<Entity>(this)](Transform* effect) {
+        if (effect)
+            AutoDespawnView::AttachIfMissing(*effect, TeleportEffectSeconds);
+        if (life)
+            life->OnAutoDespawn();
+    };
+    Post<SpawnFromPoolSignal>(ViewConst::prefab_Effect_Common_Chuansong, nullptr, GetTransform().Position(), {},
+                              onArrival);
+}
+
+void Entity::Despawn() {
+    if (m_IsDespawning || IsInPool(*this) || IsDestroyed())
+        return;
+    Leave();
+    if (IsInPool(*this) || IsDestroyed()) // by what its leaving has set off
+        return;
+    Post<DespawnToPoolSignal>(&GetTransform());
+    // What no pool keeps is destroyed at the end of the frame. Until then it must count as gone all the same.
+    if (GetObject().IsDestroyRequested()) {
+        GetObject().SetActive(false);
+        GetObject().EndLife();
+    }
+}
+
+void Entity::Withdraw() {
+    WithdrawInPlace();
+    Despawn();
+}
+
+void Entity::WithdrawInPlace() {
+    if (m_IsInPlay && !m_IsDespawning) {
+        m_IsWithdrawing = true;
+        Leave();
+        m_IsWithdrawing = false;
+    }
+    if (EntityManager* registry = InjectorFactory::Find<EntityManager>(); registry && registry->HasEntity(this))
+        registry->RemoveEntity(this);
+}
+
+void Entity::WithdrawAllUnder(Transform& root) {
+    std::vector<Entity*> entities;
+    root.GetObject().GetComponentsInChildren(entities, /*includeInactive=*/true);
+    for (Entity* entity : entities)
+        if (entity->IsInPlay())
+            entity->Withdraw();
+}
+
+void Entity::Leave() {
+    m_IsLeaving = true;
+    // One that has left already, or was never initialised, has nothing to give back but what was hung on it.
+    const bool wasInPlay = m_IsInPlay;
+    m_IsDespawning = true;
+    const ScopeExit done([this] { m_IsDespawning = false; });
+    DespawnAttachments();
+    DespawnChildrenOf(CenterTransform());
+    DespawnChildrenOf(TopTransform());
+    DespawnChildrenOf(BottomTransform());
+    if (!wasInPlay)
+        return;
+    OnDespawn();
+    ReleaseSystems();
+}
+
+void Entity::DespawnAttachments() {
+    while (!m_ShotCtrlDict.empty()) {
+        const ShotCtrl first = m_ShotCtrlDict.front();
+        m_ShotCtrlDict.erase(m_ShotCtrlDict.begin());
+        if (first.Controller)
+            Post<DespawnToPoolSignal>(&first.Controller->GetTransform());
+    }
+    if (BulletManager* bullets = InjectorFactory::Find<BulletManager>())
+        bullets->RemoveBulletsOn(GetTransform());
+    ReturnToPool(m_TailEffect);
+}
+
+void Entity::ReleaseSystems() {
+    m_BuffSystem->ReleaseBuffs();
+    m_SkillTimeLineSystem->Release();
+    m_AbilitySystem->Release();
+    m_SkillMoveSystem->Release();
+    m_IsInPlay = false;
+    Retire(std::move(m_BuffSystem));
+    Retire(std::move(m_SkillTimeLineSystem));
+    Retire(std::move(m_AbilitySystem));
+    Retire(std::move(m_EntityHealth));
+    Retire(std::move(m_SkillMoveSystem));
+    Retire(std::move(m_AnimatorControl));
+    ClearEncircleBullet();
+}
+
+void Entity::Retire(std::shared_ptr<void> system) {
+    if (std::exchange(m_RetiredFrame, Time::FrameCount()) != Time::FrameCount())
+        m_Retired.clear();
+    m_Retired.push_back(std::move(system));
+}
+
+void Entity::EnterStun(StunType type) {
+    if (Dead || !m_IsInPlay)
+        return;
+    IsStunning = true;
+    m_StunType = type;
+    m_AbilitySystem->InterruptAbility();
+    if (!m_IsInPlay)
+        return;
+    if (type == StunType::Frozen) {
+        m_AnimatorControl->SetSpeed(0);
+    } else {
+        SetAnimatorBool(AnimatorConst::Bool_Move, false);
+        SetAnimatorBool(AnimatorConst::Bool_Dizzy, true);
+    }
+    OnEnterStun();
+}
+
+void Entity::ExitStun(StunType type) {
+    IsStunning = false;
+    if (!m_IsInPlay)
+        return;
+    if (type == StunType::Frozen)
+        m_AnimatorControl->SetSpeed(1);
+    else
+        SetAnimatorBool(AnimatorConst::Bool_Dizzy, false);
+    OnExitStun();
+}
+
+void Entity::SetAnimatorBool(std::string_view flag, bool value) {
+    if (m_AnimatorControl)
+        m_AnimatorControl->SetBool(flag, value);
+}
+
+ZorShotCtrl* Entity::FindShotCtrl(int id) const {
+    const auto found = std::ranges::find(m_ShotCtrlDict, id, &ShotCtrl::Id);
+    return found == m_ShotCtrlDict.end() ? nullptr : found->Controller.Get();
+}
+
+bool Entity::AddShotCtrl(int id, ZorShotCtrl* shotCtrl) {
+    if (!m_IsInPlay || m_IsDespawning || !shotCtrl || ShotCtrlIsContainId(id))
+        return false;
+    std::erase_if(m_ShotCtrlDict, [](const ShotCtrl& entry) { return !entry.Controller; });
+    m_ShotCtrlDict.push_back({id, shotCtrl});
+    return true;
+}
+
+void Entity::ShotCtrlFire(int id, Entity* target) {
+    if (ZorShotCtrl* controller = FindShotCtrl(id))
+        controller->StartShotRoutine(target, /*startDelay=*/0);
+}
+
+void Entity::ShotCtrlStop(int id) {
+    if (ZorShotCtrl* controller = FindShotCtrl(id))
+        controller->StopShotRoutineAndPlayingShot();
+}
+
+void Entity::AddEncircleBullet(SkillBulletType4View* bullet) {
+    m_EncircelBullet->Add(*bullet);
+}
+
+void Entity::RemoveEncircleBullet(SkillBulletType4View* bullet) {
+    m_EncircelBullet->Remove(*bullet);
+}
+
+void Entity::AddEncircleBulletSpeed(float radius, int speedRate) {
+    m_EncircelBullet->AddSpeed(radius, speedRate);
+}
+
+void Entity::ClearEncircleBullet() {
+    m_EncircelBullet->Clear();
+}

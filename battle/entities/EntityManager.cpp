@@ -1,0 +1,241 @@
+#include "battle/entities/EntityManager.h"
+
+#include "battle/entities/Entity.h"
+#include "battle/state/BattleCommandEvent.h"
+#include "battle/state/BattleManager.h"
+#include "battle/state/BattleSignals.h"
+#include "battle/world/BattleVisit.h"
+#include "framework/commands/CommandChannel.h"
+#include "framework/util/ViewConst.h"
+#include "tables/lookups/ActorLookups.h"
+#include "tables/lookups/StageLookups.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+using enum EntityType;
+
+/// The language text "cleared".
+constexpr int ClearedText = 52005;
+
+constexpr RelationType F = RelationType::Friendly, N = RelationType::Neutral, H = RelationType::Hostile;
+
+/// Rows and columns run from `Hero` to `OppositeHero`.
+constexpr RelationType Relations[7][7] = {
+    {F, F, H, N, H, F, H}, // Hero
+    {F, F, H, N, H, F, H}, // SubHero
+    {H, H, F, N, H, H, N}, // Enemy
+    {N, N, N, N, N, N, N}, // NPC
+    {H, H, H, N, F, H, H}, // Trap
+    {F, F, H, N, H, F, N}, // Rune
+    {H, H, N, N, H, N, F}, // OppositeHero
+};
+
+struct Camps {
+    std::vector<EntityType> Friendly, Neutral, Hostile;
+};
+
+/// From `Hero` to `OppositeHero`.
+const Camps CampLists[7] = {
+    {{Hero, SubHero, Rune}, {NPC}, {Enemy, Trap, OppositeHero}},
+    {{Hero, SubHero, Rune}, {NPC}, {Enemy, Trap, OppositeHero}},
+    {{Enemy}, {NPC, OppositeHero}, {Hero, SubHero, Rune, Trap}},
+    {{}, {NPC, Enemy, Hero, SubHero, Trap, Rune, OppositeHero}, {}},
+    {{Trap}, {NPC}, {Enemy, Hero, SubHero, Rune, OppositeHero}},
+    {{Hero, SubHero, Rune}, {NPC, OppositeHero}, {Enemy, Trap}},
+    {{Enemy, OppositeHero}, {NPC, Rune}, {Hero, SubHero, Trap}},
+};
+
+bool HasCamp(EntityType type) {
+    return type >= Hero && type <= OppositeHero;
+}
+
+int CampIndex(EntityType type) {
+    return static_cast<int>(type) - static_cast<int>(Hero);
+}
+
+void AddOnce(EntityManager::Entities& list, Entity* entity) {
+    if (std::ranges::find(list, entity) == list.end())
+        list.push_back(entity);
+}
+
+/// Bears that a visit takes any number of entities off the list.
+void WalkBackwards(const EntityManager::Entities& list, auto visit) {
+    for (std::size_t i = list.size(); i-- > 0;)
+        if (i < list.size())
+            visit(*list[i]);
+}
+
+} // namespace
+
+EntityManager::EntityManager() {
+    HeroSkillCDTime = HeroSkillCDTimer = OppositeHeroSkillCDTime = OppositeHeroSkillCDTimer = 0;
+}
+
+void EntityManager::AddEntity(Entity* entity) {
+    if (!entity)
+        return;
+    AddOnce(m_EntityList, entity);
+    Group& group = m_EntityGroup[IndexOf(entity->GetEntityType())];
+    group.Exists = true;
+    AddOnce(group.Members, entity);
+    Events().Dispatch(BattleCommandEvent::AddEntity, entity);
+}
+
+void EntityManager::RemoveEntity(Entity* entity) {
+    if (!entity)
+        return;
+    Events().Dispatch(BattleCommandEvent::RemoveEntity, entity);
+    std::erase(m_EntityList, entity);
+    std::erase(m_EntityGroup[IndexOf(entity->GetEntityType())].Members, entity);
+}
+
+bool EntityManager::HasEntity(const Entity* entity) const {
+    return std::ranges::find(m_EntityList, entity) != m_EntityList.end();
+}
+
+int EntityManager::GetEntityGroupCount() const {
+    return static_cast<int>(std::ranges::count(m_EntityGroup, true, &Group::Exists));
+}
+
+int EntityManager::GetEntityIndexInGroup(const Entity* entity) const {
+    if (!entity)
+        return -1;
+    const Entities& group = GetEntityGroup(entity->GetEntityType());
+    const auto found = std::ranges::find(group, entity);
+    return found == group.end() ? -1 : static_cast<int>(found - group.begin());
+}
+
+EntityManager::Entities EntityManager::GetEntityGroup(EntityType entityType, RelationType relationType) const {
+    Entities result;
+    GetEntityGroup(entityType, relationType, result);
+    return result;
+}
+
+void EntityManager::GetEntityGroup(EntityType entityType, RelationType relationType, Entities& result) const {
+    result.clear();
+    for (const EntityType camp : GetEntityCamps(entityType, relationType)) {
+        const Entities& group = GetEntityGroup(camp);
+        result.insert(result.end(), group.begin(), group.end());
+    }
+}
+
+Entity* EntityManager::GetEntityByID(int actorId, const Type& kind) const {
+    for (Entity* entity : m_EntityList)
+        if (entity->ActorData && entity->ActorData->ID == actorId && kind.IsInstance(entity))
+            return entity;
+    return nullptr;
+}
+
+void EntityManager::ClearEntity() {
+    WalkBackwards(m_EntityList, [](Entity& entity) { entity.Withdraw(); });
+    m_EntityList.clear();
+    for (Group& group : m_EntityGroup) {
+        group.Members.clear();
+        group.Exists = false;
+    }
+}
+
+void EntityManager::OnEnterNextLevel() {
+    WalkBackwards(GetEntityGroup(SubHero), [](Entity& ally) {
+        if (ally.RemoveEnterNextLevel)
+            ally.Despawn();
+    });
+}
+
+void EntityManager::CheckEnemyType() {
+    BattleManager& battle = MBattleManager();
+    if (!HasEntityGroup(Enemy) || GetSelfGroupCount(Enemy) > 0 || battle.IsLevelOver() || battle.IsBattleOver())
+        return;
+    if (!HasWaves(battle.CurrentLevelType()))
+        return ClearLevel();
+    const int waves = static_cast<int>(battle.SceneLevelData->WaveCD.size());
+    if (battle.CreateRoundEnemyFinshCont < waves || battle.BattleRound < waves)
+        CallNextWave();
+    else
+        EndLastWave();
+}
+
+void EntityManager::CallNextWave() {
+    BattleManager& battle = MBattleManager();
+    if (battle.NextRoundCD == -1 || battle.NextRoundCD == 0) {
+        Post<BattleRoundEnemySignal>();
+    } else if (battle.NextRoundCD >= 1 && battle.RoundTime >= 1) {
+        battle.ClearRoundTimer();
+        Post<BattleRoundEnemySignal>();
+    }
+}
+
+void EntityManager::EndLastWave() {
+    BattleManager& battle = MBattleManager();
+    switch (battle.CurrentStageType()) {
+    case StageType::DungeonCoin:
+    case StageType::DungeonEquipment:
+    case StageType::DungeonTank:
+        if (!battle.IsTrialTimeOut && battle.EndBattle())
+            Post<TrialBattleClearEnemySignal>(ClearedText);
+        return;
+    case StageType::DungeonOpenBox: return; // its boxes decide
+    case StageType::DungeonJeDiShoots:
+        if (battle.TrialTimeLeftMs < 1 || !battle.EndBattle())
+            return;
+        battle.UpShootWinOrFail = 1;
+        BattleVisit::ShowUI(ViewConst::prefab_UIGameTipsDialog, {ClearedText});
+        Post<BattleUpShotWinSignal>();
+        return;
+    case StageType::DungeonDefense:
+        if (battle.EndBattle())
+            Post<DefenseBattleWinSignal>();
+        return;
+    default: return ClearLevel();
+    }
+}
+
+void EntityManager::ClearLevel() {
+    if (MBattleManager().EndLevel())
+        Post<BattleClearEnemySignal>();
+}
+
+RelationType EntityManager::GetRelation(EntityType first, EntityType second) {
+    return HasCamp(first) && HasCamp(second) ? Relations[CampIndex(first)][CampIndex(second)] : RelationType::Unknown;
+}
+
+std::span<const EntityType> EntityManager::GetEntityCamps(EntityType entityType, RelationType relation) {
+    if (!HasCamp(entityType))
+        return {};
+    const Camps& camps = CampLists[CampIndex(entityType)];
+    switch (relation) {
+    case RelationType::Friendly: return camps.Friendly;
+    case RelationType::Neutral: return camps.Neutral;
+    case RelationType::Hostile: return camps.Hostile;
+    default: return {};
+    }
+}
+
+void EntityManager::SetSkillCDTime(float cdTime, EntityType type) {
+    if (type == Hero)
+        HeroSkillCDTime = HeroSkillCDTimer = cdTime;
+    else if (type == OppositeHero)
+        OppositeHeroSkillCDTime = OppositeHeroSkillCDTimer = cdTime;
+}
+
+float EntityManager::GetSkillCDTimer(EntityType type) {
+    return type == Hero ? HeroSkillCDTimer : type == OppositeHero ? OppositeHeroSkillCDTimer : 0;
+}
+
+void EntityManager::FixedUpdate(float fixedDeltaTime) {
+    for (float* timer : {&HeroSkillCDTimer, &OppositeHeroSkillCDTimer})
+        if (*timer > 0)
+            *timer -= fixedDeltaTime;
+}
+
+void EntityManager::Shut() {
+    IModule::Shut();
+    m_SerialId = 0;
+}
+
+BattleManager& EntityManager::MBattleManager() const {
+    return InjectorFactory::Get<BattleManager>();
+}

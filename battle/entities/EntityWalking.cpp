@@ -1,0 +1,152 @@
+// What the kinds that walk have in common: the path agent, the behaviour tree and the map's bounds.
+#include "battle/entities/Entity.h"
+#include "battle/entities/EntitySpawns.h"
+#include "battle/world/LayerManager.h"
+#include "battle/world/MapManager.h"
+#include "engine/core/Time.h"
+#include "engine/paths/LocalAvoidance.h"
+#include "engine/paths/PathAgent.h"
+#include "engine/trees/TreeOwner.h"
+#include "framework/util/PhysicsUtil.h"
+#include "tables/lookups/ActorLookups.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+/// The share of the way to the hull's heading that the turret makes up in a second.
+constexpr float TurretCatchUp = 5;
+
+} // namespace
+
+template <class T>
+T& Entity::TakeComponent() {
+    if (T* present = GetComponent<T>())
+        return *present;
+    T& added = GetObject().AddComponent<T>();
+    m_OwnComponents.emplace_back(&added);
+    return added;
+}
+
+void Entity::TakePathComponents() {
+    EntitySeeker = &TakeComponent<PathSeeker>();
+    EntityAIPath = &TakeComponent<PathAgent>();
+    SimpleModifier = &TakeComponent<PathSmoother>();
+    EntityAIPath->Gravity = {};
+    EntityAIPath->NextWaypointDistance = 0.2f;
+    SimpleModifier->MaxSegmentLength = 0.4f;
+}
+
+void Entity::PrepareAgent() {
+    PathAgent* agent = EntityAIPath.Get();
+    if (!agent)
+        return;
+    UnbindAgent();
+    agent->OnMove.Add({this, &Entity::OnAstarMove});
+    agent->MaxSpeed = AttributeData.TotalMoveSpeed();
+    agent->RepathInterval = 0.2f;
+    agent->SetSearching(false);
+    agent->Moving = false;
+    agent->SlowdownDistance = 4;
+    agent->EndReachedDistance = 2;
+}
+
+void Entity::UnbindAgent() {
+    if (EntityAIPath)
+        EntityAIPath->OnMove.Remove({this, &Entity::OnAstarMove});
+}
+
+void Entity::HaltAgent() {
+    if (EntitySeeker)
+        EntitySeeker->CancelCurrentPathRequest();
+    if (PathAgent* agent = EntityAIPath.Get()) {
+        agent->SetSearching(false);
+        agent->Moving = false;
+    }
+}
+
+void Entity::ChooseGraph() {
+    if (!EntitySeeker)
+        return;
+    if (ActorData->PosType == PosTypes::Ground)
+        EntitySeeker->GraphMask = {"Land"};
+    else if (ActorData->PosType == PosTypes::Flying)
+        EntitySeeker->GraphMask = {"Fly"};
+}
+
+void Entity::AvoidOthers(std::optional<int> avoidedLayers) {
+    LocalAvoidance& avoidance = TakeComponent<LocalAvoidance>();
+    avoidance.Layer = 1;
+    avoidance.AvoidedLayers = avoidedLayers.value_or(avoidance.AvoidedLayers);
+    avoidance.AgentTimeHorizon = 0.6f;
+    avoidance.ObstacleTimeHorizon = 0.2f;
+}
+
+void Entity::OnAstarMove() {
+    Transform* turret = RotateTransform();
+    if (turret && m_BodyTransform)
+        turret->SetLocalRotation(
+            Slerp(turret->LocalRotation(), m_BodyTransform->LocalRotation(), Time::FixedDeltaTime * TurretCatchUp));
+}
+
+void Entity::CastCapsule(Vec3 move, float widthScale, std::vector<RaycastHit>& hits) const {
+    hits.clear();
+    const CapsuleCollider* capsule = GetCapsuleCollider();
+    if (!capsule)
+        return;
+    const Vec3 bottom = GetTransform().Position() + capsule->Center() - AxisUp * capsule->Height() * 0.5f;
+    PhysicsUtil::CapsuleCastAll(bottom, bottom + AxisUp * capsule->Height(), capsule->Radius() * widthScale,
+                                Normalized(move), hits, glm::length(move), LayerManager::MoveGroundMask);
+}
+
+void Entity::ClampToMap(float margin) {
+    const MapManager& map = InjectorFactory::Get<MapManager>();
+    const Vec3 position = GetTransform().LocalPosition();
+    // Not `std::clamp`: on a map narrower than the body the bounds cross.
+    const Vec3 inside{std::min(std::max(position.x, map.Left() + margin), map.Right() - margin), position.y,
+                      std::max(std::min(position.z, map.Top() - margin), map.Bottom() + margin)};
+    if (inside != position)
+        GetTransform().SetLocalPosition(inside);
+}
+
+// An owner that is added here neither starts nor stops by itself, and ticks in the fixed step.
+Entity::TreeLoad Entity::GiveTree(std::string_view assetName) {
+    TreeOwner& owner = TakeComponent<TreeOwner>();
+    TakeComponent<Blackboard>();
+    m_BehaviourTree = &owner;
+    if (owner.HasTree())
+        return TreeLoad::Kept;
+    auto tree = assetName.empty() ? nullptr : LoadIfKnown<BehaviourTree>(assetName);
+    if (!tree)
+        return TreeLoad::Missing;
+    owner.SetTree(std::move(tree));
+    owner.Initialise();
+    return TreeLoad::Loaded;
+}
+
+void Entity::AddTreeVariables() {
+    static const BlackboardKey Target("Target"), SkillId("SkillId"), Destination("Destination");
+    Blackboard& board = TakeComponent<Blackboard>();
+    board.Add<Transform*>(Target);
+    board.Add<int>(SkillId);
+    board.Add<Vec3>(Destination);
+}
+
+TreeOwner* Entity::GetTreeOwner() const {
+    return m_BehaviourTree.Get();
+}
+
+void Entity::EnableBT(bool enable) {
+    if (!m_BehaviourTree)
+        return;
+    if (enable)
+        m_BehaviourTree->Start();
+    else
+        m_BehaviourTree->Stop();
+}
+
+void Entity::RunTree() {
+    if (m_BehaviourTree && !m_BehaviourTree->IsRunning())
+        EnableBT(true);
+}

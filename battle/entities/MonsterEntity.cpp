@@ -1,0 +1,50 @@
+#include "battle/entities/MonsterEntity.h"
+
+#include "battle/state/BattleCommandEvent.h"
+#include "battle/state/BattleManager.h"
+#include "framework/commands/CommandChannel.h"
+#include "framework/timers/TimersManager.h"
+#include "tables/Tables.h"
+#include "tables/lookups/ActorLookups.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+constexpr int TreeStartDelayRow = 208;
+
+} // namespace
+
+void MonsterEntity::OnAwake() {
+    Entity::OnAwake();
+    TakePathComponents();
+}
+
+bool MonsterEntity::FindRows(const ActorBusinessData& actor) {
+    const auto* row = Tables::Get<MonsterBusinessDataList>().GetByActorId(m_BattleManager->CurrentChapter(), actor.ID);
+    if (row)
+        m_MonsterData = row;
+    else
+        Tables::LogMissingRow(MonsterBusinessData::Record::TableName, actor.ID);
+    return row != nullptr;
+}
+
+void MonsterEntity::InitBehaviourTree(TIME clock) {
+    AddTreeVariables();
+    if (GiveTree(m_MonsterData->Beahvior) == TreeLoad::Missing)
+        return;
+    if (const float delay = Tables::GlobalFloat(TreeStartDelayRow); delay > 0)
+        TimersManager::Delay(*this, delay, {this, &MonsterEntity::StartTree}, clock);
+    else
+        StartTree();
+}
+
+void MonsterEntity::StartTree() {
+    if (!Dead && IsInPlay())
+        EnableBT(true);
+}
+
+void MonsterEntity::LeaveHeroSearch() {
+    Events().Dispatch(BattleCommandEvent::HeroRemoveSearchEntity, this);
+}

@@ -1,0 +1,7 @@
+#include "battle/entities/RuneEntity.h"
+
+#include "battle/entities/EntityManager.h"
+
+void RuneEntity::OnDespawn() {
+    EntityMgr().RemoveEntity(this);
+}
