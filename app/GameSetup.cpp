@@ -1,6 +1,7 @@
 #include "app/GameSetup.h"
 
 #include "app/demos/DemoTypes.h"
+#include "battle/entities/EntitiesTypes.h"
 #include "framework/network/NetworkConst.h"
 #include "presentation/loading/LoadingTypes.h"
 #include "presentation/widgets/WidgetTypes.h"
@@ -9,6 +10,7 @@
 
 void RegisterGameTypes() {
     RegisterShellTypes();
+    RegisterEntitiesTypes();
     RegisterWidgetTypes();
     RegisterLoadingTypes();
     RegisterDemoTypes();
