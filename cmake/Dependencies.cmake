@@ -10,7 +10,7 @@ find_package(Protobuf REQUIRED)
 find_package(GTest REQUIRED)
 find_package(benchmark REQUIRED)
 
-foreach(package sdl2 epoxy freetype2 libpng bullet bullet-float64 openal vorbisfile libcurl libzip luajit)
+foreach(package sdl2 epoxy freetype2 libpng bullet bullet-float64 openal vorbisfile libcurl libzip luajit pugixml)
     pkg_check_modules(${package} REQUIRED IMPORTED_TARGET ${package})
 endforeach()
 

@@ -7,6 +7,7 @@
 #include "engine/effects/EffectTypes.h"
 #include "engine/paths/PathTypes.h"
 #include "engine/physics/PhysicsTypes.h"
+#include "engine/platform/PlatformTypes.h"
 #include "engine/render/RenderTypes.h"
 #include "engine/scene/SceneTypes.h"
 #include "engine/tilemap/TileMapTypes.h"
@@ -32,6 +33,7 @@ void RegisterEngineTypes() {
     RegisterPhysicsTypes();
     RegisterPathTypes();
     RegisterTileMapTypes();
+    RegisterPlatformTypes();
 }
 
 } // namespace Engine

@@ -1,6 +1,7 @@
 #include "engine/core/Files.h"
 
 #include <cstdio>
+#include <fcntl.h>
 #include <memory>
 #include <unistd.h>
 
@@ -19,6 +20,22 @@ std::system_error LastError(std::string_view what, const fs::path& file) {
     return {errno, std::generic_category(), std::string(what) + file.string()};
 }
 
+void Replace(const fs::path& file, std::string_view bytes, mode_t permissions) {
+    if (file.has_parent_path())
+        fs::create_directories(file.parent_path());
+    const fs::path beside = file.string() + ".new";
+    unlink(beside.c_str()); // what a crash has left there would keep its permissions
+    const int descriptor = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, permissions);
+    const File stream(descriptor < 0 ? nullptr : fdopen(descriptor, "wb"));
+    const bool written = stream && (bytes.empty() || std::fwrite(bytes.data(), bytes.size(), 1, stream.get()) == 1) &&
+                         std::fflush(stream.get()) == 0 && fsync(descriptor) == 0;
+    if (written && std::rename(beside.c_str(), file.c_str()) == 0)
+        return;
+    const std::system_error error = LastError("Can't write ", file);
+    std::remove(beside.c_str());
+    throw error;
+}
+
 } // namespace
 
 std::string ReadFile(const fs::path& file) {
@@ -33,17 +50,11 @@ std::string ReadFile(const fs::path& file) {
 }
 
 void WriteFile(const fs::path& file, std::string_view bytes) {
-    if (file.has_parent_path())
-        fs::create_directories(file.parent_path());
-    const fs::path beside = file.string() + ".new";
-    const File stream(std::fopen(beside.c_str(), "wb"));
-    const bool written = stream && (bytes.empty() || std::fwrite(bytes.data(), bytes.size(), 1, stream.get()) == 1) &&
-                         std::fflush(stream.get()) == 0 && fsync(fileno(stream.get())) == 0;
-    if (written && std::rename(beside.c_str(), file.c_str()) == 0)
-        return;
-    const std::system_error error = LastError("Can't write ", file);
-    std::remove(beside.c_str());
-    throw error;
+    Replace(file, bytes, 0666);
+}
+
+void WritePrivateFile(const fs::path& file, std::string_view bytes) {
+    Replace(file, bytes, 0600);
 }
 
 } // namespace Engine

@@ -38,6 +38,28 @@ Value FromJson(const Json& json) {
     return json.is_number() ? Value(json.get<double>()) : Value();
 }
 
+Json AsJson(const Value& value) {
+    if (const ValueMap* map = value.AsMap()) {
+        Json object = Json::object();
+        for (const auto& [key, item] : *map)
+            object[key.ToString()] = AsJson(item);
+        return object;
+    }
+    if (const ValueList* list = value.AsList()) {
+        Json array = Json::array();
+        for (const Value& item : *list)
+            array.push_back(AsJson(item));
+        return array;
+    }
+    if (const bool* flag = value.If<bool>())
+        return *flag;
+    if (const std::int64_t* whole = value.If<std::int64_t>())
+        return *whole;
+    if (const double* number = value.If<double>())
+        return *number;
+    return value.IsNone() ? Json() : Json(value.ToString());
+}
+
 } // namespace
 
 Value ParseJson(std::string_view text) {
@@ -51,6 +73,10 @@ Value ParseJson(std::string_view text) {
     } catch (const Json::exception& error) {
         throw ContentError(error.what());
     }
+}
+
+std::string ToJson(const Value& value) {
+    return AsJson(value).dump(-1, ' ', false, Json::error_handler_t::replace);
 }
 
 } // namespace Engine

@@ -8,4 +8,8 @@ namespace Engine {
 /// column.
 Value ParseJson(std::string_view text);
 
+/// JSON without blanks, members in their order. What JSON has no form for is written as its text, and bytes that are no
+/// UTF-8 as U+FFFD.
+std::string ToJson(const Value& value);
+
 } // namespace Engine

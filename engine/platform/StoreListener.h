@@ -15,7 +15,7 @@ struct Price {
     /// Of digits with at most one point: "4.99". Throws `std::invalid_argument`.
     static Price Parse(std::string_view text);
 
-    float ToFloat() const { return static_cast<float>(static_cast<double>(Micros) / MicrosPerUnit); }
+    double ToDouble() const { return static_cast<double>(Micros) / MicrosPerUnit; }
     /// What is less than a hundredth is cut off.
     std::int64_t WholeCents() const { return Micros / (MicrosPerUnit / 100); }
 

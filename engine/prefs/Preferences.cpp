@@ -29,8 +29,8 @@ fs::path Beside(fs::path file, std::string_view ending) {
 /// The error's text, or the empty text. For any thread.
 std::string WriteWithCopy(const fs::path& file, const std::string& bytes) {
     try {
-        WriteFile(file, bytes);
-        WriteFile(Beside(file, ".copy"), bytes);
+        WritePrivateFile(file, bytes);
+        WritePrivateFile(Beside(file, ".copy"), bytes);
         return {};
     } catch (const std::exception& error) {
         return error.what();

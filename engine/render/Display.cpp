@@ -33,6 +33,10 @@ Display::~Display() {
         presenting = nullptr;
 }
 
+bool Display::HasWindow() {
+    return presenting != nullptr;
+}
+
 float Display::NextFrame() {
     const float seconds = m_Window->WaitForFrame();
     m_Window->PollEvents();

@@ -28,6 +28,9 @@ public:
     explicit Display(Kind kind, const std::string& title = "");
     ~Display();
 
+    /// Whether a player is watching.
+    static bool HasWindow();
+
     /// Waits until the next frame is due, passes the window's events on (input, size, background, quit), and answers
     /// the seconds since the last call, at most a third.
     float NextFrame();

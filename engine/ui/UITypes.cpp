@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/DropDown.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layouts.h"
@@ -11,13 +12,14 @@
 #include "engine/ui/RectClip.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
+#include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
 
 namespace Engine {
 
 void RegisterUITypes() {
     Register<RectTransform, UIComponent, Canvas, CanvasGroup, RectClip, Graphic, Image, Text>();
-    Register<Control, Button, Toggle, Slider, ScrollView, ListView, ListCell>();
+    Register<Control, Button, Toggle, Slider, TextField, DropDown, ScrollView, ListView, ListCell>();
     Register<Padding, LayoutGroup, HorizontalLayout, VerticalLayout, GridLayout, IgnoreLayout>();
     Register<EventSystem, PointerEvent, CanvasRaycaster, PhysicsRaycaster>();
 

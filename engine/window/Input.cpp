@@ -29,8 +29,8 @@ struct Switch {
 };
 
 struct Fed {
-    enum { MouseMove, Button, Wheel, Finger, Keyboard } Kind;
-    /// Of the button, finger or key.
+    enum { MouseMove, Button, Wheel, Finger, Keyboard, TextByte } Kind;
+    /// Of the button, finger or key; or the byte.
     int Id = 0;
     Vec2 Position;
     bool Down = false;
@@ -44,6 +44,7 @@ struct State {
 
     void BeginFrame() {
         Wheel = {};
+        Typed.clear();
         for (Switch& button : Buttons)
             button.Changed = false;
         for (Switch& key : Keys)
@@ -70,6 +71,7 @@ struct State {
         case Fed::Wheel: Wheel += fed.Position; return true;
         case Fed::Finger: return ApplyFinger(fed);
         case Fed::Keyboard: return Keys.at(fed.Id).Set(fed.Down);
+        case Fed::TextByte: Typed += static_cast<char>(fed.Id); return true;
         }
         return true;
     }
@@ -112,6 +114,7 @@ struct State {
     std::array<Switch, static_cast<int>(Key::Count)> Keys;
     Vec2 Mouse;
     Vec2 Wheel;
+    std::string Typed;
     bool HasMouse = false;
     bool MultiTouch = true;
 };
@@ -178,6 +181,10 @@ bool Input::WasReleased(Key key) {
     return Of(key).Changed && !Of(key).Held;
 }
 
+std::string_view Input::TypedText() {
+    return Now().Typed;
+}
+
 void Input::FeedMouseMove(Vec2 position) {
     Now().Queue.push_back({Fed::MouseMove, 0, position});
 }
@@ -196,6 +203,11 @@ void Input::FeedTouch(int fingerId, Vec2 position, bool down) {
 
 void Input::FeedKey(Key key, bool down) {
     Now().Queue.push_back({Fed::Keyboard, static_cast<int>(key), {}, down});
+}
+
+void Input::FeedText(std::string_view text) {
+    for (const char byte : text)
+        Now().Queue.push_back({Fed::TextByte, byte, {}});
 }
 
 } // namespace Engine

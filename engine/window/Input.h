@@ -3,6 +3,7 @@
 #include "engine/core/Math.h"
 
 #include <span>
+#include <string_view>
 
 namespace Engine {
 
@@ -48,6 +49,8 @@ public:
     static bool WasPressed(Key key);
     static bool WasReleased(Key key);
     static bool WasBackPressed() { return WasPressed(Key::Escape); }
+    /// What was typed in this frame, as UTF-8 with a '\b' for each backspace.
+    static std::string_view TypedText();
 
     // For the window, and for tests.
     static void FeedMouseMove(Vec2 position);
@@ -56,6 +59,7 @@ public:
     /// A finger comes down or moves (`down`), or is lifted.
     static void FeedTouch(int fingerId, Vec2 position, bool down);
     static void FeedKey(Key key, bool down);
+    static void FeedText(std::string_view text);
 };
 
 } // namespace Engine

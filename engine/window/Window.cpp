@@ -208,8 +208,11 @@ void Window::Take(const SDL_Event& event) {
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: return TakeFinger(event);
+    case SDL_TEXTINPUT: return Input::FeedText(event.text.text);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
+        if (event.type == SDL_KEYDOWN && event.key.keysym.sym == SDLK_BACKSPACE)
+            Input::FeedText("\b");
         if (const std::optional<Key> key = KeyOf(event.key.keysym.scancode))
             Input::FeedKey(*key, event.type == SDL_KEYDOWN);
         return;
