@@ -2,6 +2,7 @@
 
 #include "app/demos/DemoTypes.h"
 #include "battle/entities/EntitiesTypes.h"
+#include "battle/modes/ModeTypes.h"
 #include "framework/network/NetworkConst.h"
 #include "presentation/loading/LoadingTypes.h"
 #include "presentation/widgets/WidgetTypes.h"
@@ -11,6 +12,7 @@
 void RegisterGameTypes() {
     RegisterShellTypes();
     RegisterEntitiesTypes();
+    RegisterModeTypes();
     RegisterWidgetTypes();
     RegisterLoadingTypes();
     RegisterDemoTypes();

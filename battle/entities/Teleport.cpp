@@ -2,17 +2,13 @@
 
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
+#include "battle/flow/LevelExit.h"
 #include "battle/state/BattleManager.h"
-#include "battle/state/BattleSignals.h"
 #include "battle/state/GuideSteps.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
 #include "engine/core/Time.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/prefs/PrefsConst.h"
-#include "framework/prefs/UPlayerPrefs.h"
-#include "protocol/Stage.pb.h"
-#include "services/analytics/GameAnalyze.h"
+#include "framework/core/InjectorFactory.h"
 #include "tables/lookups/StageLookups.h"
 
 using namespace Engine;
@@ -27,10 +23,6 @@ constexpr int TutorialExitStep = 14;
 
 BattleManager& Battle() {
     return InjectorFactory::Get<BattleManager>();
-}
-
-bool IsChapter(StageType type) {
-    return type == StageType::Guide || type == StageType::Normal;
 }
 
 } // namespace
@@ -54,44 +46,9 @@ void Teleport::SetNextStep() {
     BattleManager& battle = Battle();
     const StageData* stage = battle.GetCurrentConfigData();
     if (stage && battle.CurrentLevel() < stage->MaxLevel)
-        GotoNextLevel();
+        LevelExit::GotoNextLevel();
     else
-        ChapterFinish();
+        LevelExit::ChapterFinish();
     if (battle.CurrentChapter() == StageIds::Tutorial && battle.CurrentLevel() == TutorialBossLevel)
         GuideSteps::Record(TutorialExitStep);
-}
-
-void Teleport::GotoNextLevel() {
-    Battle().SetLevelFinish(false);
-    if (IsChapter(Battle().CurrentStageType()))
-        Post<BattleEnterNextLevelSignal>();
-}
-
-void Teleport::ChapterFinish() {
-    BattleManager& battle = Battle();
-    if (!battle.EndBattle())
-        return;
-    const Protocol::StageRecord* run = battle.CurStageReocrd();
-    const bool isKnown = run && battle.GetStageWorldData().GetStageData(run->stageid());
-    GameLogic::GameState = GameLogic::EGameState::Over;
-    if (isKnown)
-        Post<BattleWinSignal>();
-    UnclocNExtChapter();
-}
-
-void Teleport::UnclocNExtChapter() {
-    BattleManager& battle = Battle();
-    if (battle.CurrentChapter() == StageIds::Tutorial) {
-        UPlayerPrefs::SetBool(PrefsConst::Newbie_Battle, true);
-        GameAnalyze::LogFBEvent("fb_mobile_tutorial_completion");
-    }
-    const StageData* stage = battle.GetCurrentConfigData();
-    if (!stage || !IsChapter(battle.CurrentStageType()) || battle.CurrentChapter() != battle.UnlockChapter())
-        return;
-    if (battle.CurrentLevel() > battle.UnlockLevel())
-        battle.SetUnlockLevel(battle.CurrentLevel());
-    if (stage->NextStageID != -1) {
-        battle.SetUnlockChapter(stage->NextStageID);
-        battle.SetUnlockLevel(0);
-    }
 }

@@ -15,7 +15,4 @@ private:
     void OnFrame(float deltaTime) override;
 
     void SetNextStep();
-    void GotoNextLevel();
-    void ChapterFinish();
-    void UnclocNExtChapter();
 };

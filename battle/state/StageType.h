@@ -15,6 +15,16 @@ enum class StageType {
     TalentChapter = 10,
 };
 
+/// Levels follow each other through doors.
+constexpr bool IsChapter(StageType type) {
+    return type == StageType::Guide || type == StageType::Normal;
+}
+
+/// The timed modes that are played with the dungeon team: the trials, open box, up-shoot and defence.
+constexpr bool IsDungeon(StageType type) {
+    return type >= StageType::DungeonCoin && type <= StageType::DungeonDefense;
+}
+
 constexpr bool IsTrial(StageType type) {
     return type == StageType::DungeonCoin || type == StageType::DungeonEquipment || type == StageType::DungeonTank;
 }

@@ -1,6 +1,7 @@
 #include "tables/format/TableWriter.h"
 
 #include "engine/core/Numbers.h"
+#include "framework/util/Split.h"
 #include "tables/format/Utf8.h"
 
 #include <fmt/core.h>
@@ -12,15 +13,7 @@
 namespace tabtoy {
 namespace {
 
-std::vector<std::string_view> Split(std::string_view text, char separator) {
-    std::vector<std::string_view> pieces;
-    for (std::size_t at = text.find(separator); at != std::string_view::npos; at = text.find(separator)) {
-        pieces.push_back(text.substr(0, at));
-        text.remove_prefix(at + 1);
-    }
-    pieces.push_back(text);
-    return pieces;
-}
+using LumoFramework::Split;
 
 template <class Number>
 std::optional<Number> Parse(std::string_view text) {

@@ -1,0 +1,64 @@
+#include "battle/entities/BattleCreateNpcCommand.h"
+
+#include "battle/entities/EntityManager.h"
+#include "battle/entities/GateNpcs.h"
+#include "battle/entities/HeroEntity.h"
+#include "battle/world/GameNode.h"
+#include "combat/damage/EntityHealth.h"
+#include "protocol/Stage.pb.h"
+#include "services/ads/VantorManager.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+// The NPC for a team in need, the one for a healthy team, and the one who wants an ad to be watched.
+constexpr int HealerNpc = 2;
+constexpr int BargainNpc = 3;
+constexpr int SkillMasterNpc = 5;
+
+float LowestHealthRatio() {
+    float lowest = 1;
+    const auto consider = [&lowest](const Entity* hero) {
+        if (hero && hero->GetEntityHealth())
+            lowest = std::min(lowest, hero->GetEntityHealth()->HPRatio());
+    };
+    consider(GameNode::HeroEntityScript());
+    for (const Entity* hero : InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Hero))
+        consider(hero);
+    return lowest;
+}
+
+} // namespace
+
+void BattleCreateNpcCommand::Execute() {
+    LoggerHelper::Log("cmd:BattleCreateNpcCommand");
+    const StageLevelType type = m_BattleManager.CurrentLevelType();
+    if (type == StageLevelType::eNPCLevel || type == StageLevelType::eFirstLevel)
+        MakeNPC();
+    Release();
+}
+
+void BattleCreateNpcCommand::MakeNPC() {
+    if (m_BattleManager.LevelFinish())
+        return;
+    constexpr Vec3 Gap(0, 0, 4);
+    const SceneObject* door = GameNode::GetTeleport();
+    Vec3 point = door ? door->GetTransform().Position() - Vec3(0, 0, 12) : Vec3(0);
+
+    GateNpcs npcs;
+    if (const auto& gate = m_BattleManager.m_StageGateRecord)
+        for (const Protocol::StageGateNpc& npc : gate->npclist())
+            if (IsOffered(npc.npcid()) && npcs.Add(npc.npcid(), point + Gap))
+                point += Gap;
+    npcs.Spawn();
+}
+
+bool BattleCreateNpcCommand::IsOffered(int npcId) const {
+    if (npcId == SkillMasterNpc)
+        return VantorManager::IsSkillMasterAdAvailable(VantorManager::EnterType::SkillMaster);
+    if (m_BattleManager.CurrentLevelType() == StageLevelType::eNPCLevel && (npcId == HealerNpc || npcId == BargainNpc))
+        return npcId == (LowestHealthRatio() < 0.5f ? HealerNpc : BargainNpc);
+    return true;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "battle/flow/BattleCommand.h"
+
+/// Lines the gate's NPCs up before the door of a level without a fight. It doesn't wait for them.
+class BattleCreateNpcCommand : public BattleCommand {
+public:
+    void Execute() override;
+
+private:
+    void MakeNPC();
+    bool IsOffered(int npcId) const;
+};

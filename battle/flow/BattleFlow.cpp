@@ -1,0 +1,23 @@
+#include "battle/flow/BattleFlow.h"
+
+#include "battle/flow/BattleCommand.h"
+#include "battle/modes/HookManager.h"
+#include "battle/modes/OpenBoxCopyManager.h"
+#include "battle/world/BattleVisit.h"
+
+using namespace LumoFramework;
+
+void BattleFlow::Enter() {
+    Leave();
+    InjectorFactory::Get<OpenBoxCopyManager>().ClearData();
+    InjectorFactory::Get<BattleManager>().BeginBattle();
+}
+
+void BattleFlow::Leave() {
+    InjectorFactory::Get<BattleManager>().EndBattle();
+    BattleVisit::End();
+    BattleCommand::AbandonAll();
+    // The idle mode shows the home screen before it unloads. Later, that would take away what the next battle needs.
+    if (auto& hook = InjectorFactory::Get<HookManager>(); hook.isClearPending)
+        hook.Unload();
+}

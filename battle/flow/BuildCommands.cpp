@@ -1,0 +1,117 @@
+#include "battle/flow/BuildCommands.h"
+
+#include "battle/entities/EntityManager.h"
+#include "battle/entities/HeroEntity.h"
+#include "battle/state/RunAnalytics.h"
+#include "battle/world/BattleVisit.h"
+#include "battle/world/GameLogic.h"
+#include "battle/world/GameNode.h"
+#include "combat/roguelike/SkillManager.h"
+#include "combat/roguelike/SkillSignals.h"
+#include "engine/ui/RectTransform.h"
+#include "framework/commands/CommandChannel.h"
+#include "framework/sound/SoundSignals.h"
+#include "framework/util/ViewConst.h"
+#include "shell/script/Util.h"
+#include "shell/session/PlayerData.h"
+#include "shell/session/SessionSupport.h"
+#include "tables/lookups/StageLookups.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+void ShowCover(bool show) {
+    if (Transform* cover = GameNode::GetUILoadingDialog())
+        cover->GetObject().SetActive(show);
+}
+
+} // namespace
+
+void BattleSceneCloseCommand::Execute() {
+    ShowCover(true);
+    UIManager::ClearPopUI();
+    ReleaseAfter(0.02f);
+}
+
+void BattleEneterNextLevelCommand::Execute() {
+    LoggerHelper::Log("BattleEneterNextLevelCommand");
+    BattleManager& battle = m_BattleManager;
+    if (battle.CurrentChapter() == battle.UnlockChapter() && battle.CurrentLevel() >= battle.UnlockLevel())
+        battle.SetUnlockLevel(battle.CurrentLevel());
+    battle.SetCurrentLevel(battle.CurrentLevel() + 1);
+    RunAnalytics::LogMainlineLevelEnter();
+    Release();
+}
+
+void BattleGetTankTeamDataCommand::Execute() {
+    PlayerData& player = Session::Player();
+    const StageType type = m_BattleManager.CurrentStageType();
+    if (IsDungeon(type))
+        player.GetDungeonTankTeamData();
+    else if (IsChapter(type) || type == StageType::TalentChapter)
+        player.GetTankTeamData();
+    // The open-box copy is played with the main tank alone.
+    m_BattleManager.HeroCount = type == StageType::DungeonOpenBox ? 1 : static_cast<int>(player.TankDatas.size());
+    Release();
+}
+
+void BattleCreateJoyStickCommand::Execute() {
+    GameLogic::SetResolutionSize();
+    Spawn(ViewConst::prefab_Variable_Joystick, UIManager::MainLayerParent(), Vec3(0),
+          {this, &BattleCreateJoyStickCommand::OnJoystick});
+}
+
+void BattleCreateJoyStickCommand::OnJoystick(Transform* joystick) {
+    if (joystick) {
+        joystick->SetAsLastSibling();
+        if (RectTransform* rect = RectTransform::Of(joystick))
+            rect->Stretch();
+        joystick->SetLocalScale(Vec3(1));
+    }
+    const bool isTalent = m_BattleManager.CurrentStageType() == StageType::TalentChapter;
+    ShowThen(isTalent ? ViewConst::prefab_UITalentGameTop : ViewConst::prefab_UIGameTop, {},
+             InThisRun([this](UIBase*) { Release(); }));
+}
+
+void BattleInitSkillCommand::Execute() {
+    Post<InitSkillSignal>();
+    InjectorFactory::Get<SkillManager>().InitLocalLearnedSkill();
+    if (m_BattleManager.StageMark().empty())
+        m_BattleManager.SetStageMark(fmt::format("{0}a{1}", Session::Player().AccountID, Util::GetTime() / 1000));
+    m_BattleManager.CurWordStartTime = Time::GameTime();
+
+    const StageType type = m_BattleManager.CurrentStageType();
+    if (IsDungeon(type)) {
+        RunAnalytics::LogStageEnter();
+    } else if (IsChapter(type)) {
+        RunAnalytics::LogMainlineEnter();
+        RunAnalytics::LogMainlineLevelEnter();
+    }
+    if (const StageData* stage = m_BattleManager.GetCurrentConfigData(); stage && !stage->Bgm.empty())
+        Post<PlayBGMSignal>("ogg_" + stage->Bgm);
+    Release();
+}
+
+void BattleSceneOpenCommand::Execute() {
+    LoggerHelper::Log("cmd:BattleSceneOpenCommand start");
+    ShowCover(false);
+    Release();
+}
+
+void BattleSetHeroPositionCommand::Execute() {
+    LoggerHelper::Log("cmd:BattleSetHeroPositionCommand");
+    for (Entity* entity : InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Hero))
+        if (auto* hero = dynamic_cast<HeroEntity*>(entity))
+            hero->ResetPos();
+    Release();
+}
+
+void BattleShowGameSkillCommand::Execute() {
+    if (m_BattleManager.CurrentChapter() != StageIds::Tutorial) {
+        LoggerHelper::Log("Show game skill ui");
+        BattleVisit::ShowUI(ViewConst::prefab_UIGameSkill);
+    }
+    Release();
+}

@@ -1,0 +1,65 @@
+#include "battle/flow/GameBattle.h"
+
+#include "battle/entities/HeroEntity.h"
+#include "battle/state/BattleManager.h"
+#include "battle/state/BattleSignals.h"
+#include "battle/world/GameLogic.h"
+#include "battle/world/GameNode.h"
+#include "combat/buffs/BuffSystem.h"
+#include "framework/commands/CommandChannel.h"
+#include "protocol/Stage.pb.h"
+#include "tables/Tables.h"
+#include "tables/lookups/StageLookups.h"
+
+using namespace LumoFramework;
+
+void GameBattle::SetDesignResolutionSize() {
+    GameLogic::SetDesignResolutionSize();
+}
+
+void GameBattle::EnterTutorial() {
+    auto& battle = InjectorFactory::Get<BattleManager>();
+    if (battle.CurrentChapter() != StageIds::Tutorial) {
+        battle.SetCurrentChapter(StageIds::Tutorial);
+        battle.SetCurrentLevel(0);
+        battle.SetUnlockLevel(0);
+    }
+    battle.SetUnlockChapter(StageIds::Tutorial);
+}
+
+bool GameBattle::IsGaming() const {
+    return GameLogic::GameState == GameLogic::EGameState::Gaming;
+}
+
+void GameBattle::OnStageRecord(const Protocol::StageRecord& record) {
+    const StageData* stage = Tables::Get<StageWorldData>().GetStageData(record.stageid());
+    if (!stage)
+        return Tables::LogMissingRow(main::Stage::TableName, record.stageid());
+
+    auto& battle = InjectorFactory::Get<BattleManager>();
+    battle.SetCurStageReocrd(std::make_shared<Protocol::StageRecord>(record));
+    battle.SetSkillPoolLevel(record.skillpoollevel());
+    battle.ClearDamageRecord();
+
+    const auto type = static_cast<StageType>(stage->Type);
+    if (IsDungeon(type))
+        battle.SetLevelFinish(false);
+    if (IsTrial(type))
+        Post<TrialBattleEnterWorldSignal>();
+    else if (type == StageType::DungeonOpenBox)
+        Post<EnterOpenBoxCopySignal>();
+    else if (type == StageType::DungeonDefense)
+        Post<DefenseBattleEnterWorldSignal>();
+    else
+        Post<BattleEnterWorldSignal>();
+}
+
+std::optional<int> GameBattle::SkillRollAdNum() const {
+    const Protocol::StageRecord* record = InjectorFactory::Get<BattleManager>().CurStageReocrd();
+    return record ? std::optional(record->skillrolladnum()) : std::nullopt;
+}
+
+void GameBattle::BuffMainHero(int buffId) {
+    if (HeroEntity* hero = GameNode::HeroEntityScript(); hero && hero->IsInPlay())
+        hero->GetBuffSystem()->AttachBuff(buffId, hero);
+}

@@ -1,0 +1,138 @@
+#include "battle/flow/LevelClearCommands.h"
+
+#include "battle/entities/EntityManager.h"
+#include "battle/entities/GateNpcs.h"
+#include "battle/entities/HeroEntity.h"
+#include "battle/flow/BattleTips.h"
+#include "battle/flow/LevelExit.h"
+#include "battle/state/BattleCommandEvent.h"
+#include "battle/state/BattleSignals.h"
+#include "battle/state/GuideSteps.h"
+#include "battle/state/RunAnalytics.h"
+#include "battle/world/BattleVisit.h"
+#include "battle/world/GameNode.h"
+#include "battle/world/MapManager.h"
+#include "engine/scene/Scene.h"
+#include "framework/commands/CommandChannel.h"
+#include "framework/ui/LanguageManager.h"
+#include "framework/util/ViewConst.h"
+#include "protocol/Stage.pb.h"
+#include "tables/Tables.h"
+#include "tables/lookups/MetaLookups.h"
+#include "tables/lookups/StageLookups.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+/// The `Global` row of the highest experience level.
+constexpr int MaxExpLevelRow = 210;
+constexpr int TutorialBossLevel = 5;
+
+bool GateHasNpcs(const BattleManager& battle) {
+    return battle.m_StageGateRecord && battle.m_StageGateRecord->npclist_size() > 0;
+}
+
+void EndLastLevel() {
+    if (InjectorFactory::Get<BattleManager>().IsBattleOver())
+        return;
+    for (Entity* hero : InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Hero))
+        hero->SetTailEffectActive(false);
+    GameLogic::SetPause(true); // until the teardown
+    LevelExit::ChapterFinish();
+}
+
+} // namespace
+
+void BattleClearEnemyCommand::Execute() {
+    GameLogic::BattleState = EBattleState::Over;
+    if (m_BattleManager.CurrentStageType() == StageType::Normal)
+        BattleVisit::ShowUI(ViewConst::prefab_UICommonTipsSmall, {LanguageManager::Get(BattleTips::Cleared)});
+    if (!GateHasNpcs(m_BattleManager))
+        OpenDoorSoon();
+    m_BattleManager.SetLevelFinish(true);
+    if (!GuideSteps::IsTutorialDone() && m_BattleManager.CurrentChapter() == StageIds::Tutorial)
+        GuideTutorial();
+    Events().Dispatch(BattleCommandEvent::ClearEnemy);
+    RunAnalytics::LogMainlineLevelPass(RunAnalytics::Result::Won);
+    Release();
+}
+
+void BattleClearEnemyCommand::OpenDoorSoon() {
+    BattleVisit::Delay(0.5f, [&battle = m_BattleManager, level = m_BattleManager.CurrentLevel()] {
+        // After a special level the next one stands by now, and its door must stay shut.
+        if (battle.CurrentLevel() == level)
+            InjectorFactory::Get<MapManager>().SetGameDoor(/*close=*/false);
+    });
+}
+
+void BattleClearEnemyCommand::GuideTutorial() {
+    switch (m_BattleManager.CurrentLevel()) {
+    case 0: GuideSteps::Record(2); break;
+    case 1: GuideSteps::Record(5); break;
+    case 2:
+        BattleTips::WriteOnGround(BattleTips::TeamJoined);
+        GuideSteps::Record(7);
+        break;
+    case 3: GuideSteps::Record(9); break;
+    }
+}
+
+void BattleAddExpCommand::Execute() {
+    // The team may have fallen while the drops were collected: then no skill choice opens, and no level follows.
+    if (m_BattleManager.IsBattleOver())
+        return Release();
+    AddExperience();
+    if (GateHasNpcs(m_BattleManager))
+        MakeNPC();
+    const StageData* stage = m_BattleManager.GetCurrentConfigData();
+    if (stage && IsChapter(static_cast<StageType>(stage->Type)))
+        SetNextStep(*stage);
+    Release();
+}
+
+void BattleAddExpCommand::AddExperience() {
+    BattleManager& battle = m_BattleManager;
+    const GlobalBusinessData* capRow = Tables::FindGlobal(MaxExpLevelRow);
+    const int cap = capRow ? capRow->ValueInt : 0;
+    const int oldLevel = battle.ExpLevel(), oldExperience = battle.CurExperience();
+    if (oldLevel >= cap)
+        return;
+
+    const SceneLevelData* row =
+        Tables::Get<WorldBusinesssData>().GetSceneLevel(battle.CurrentChapter(), battle.CurrentLevel());
+    const HeroEntity* hero = GameNode::HeroEntityScript();
+    const float factor = (hero ? hero->AttributeData.TotalBattleExpRate() : 0) + 1;
+    const int gain = row ? static_cast<int>(std::floor(factor * row->Experience)) : 0;
+
+    const auto& needs = Tables::Get<StageLevelUpDataList>();
+    int experience = battle.CalculateExp(gain), level = oldLevel;
+    while (level < cap && experience >= needs.GetNeedExp(level))
+        experience -= needs.GetNeedExp(level++);
+    battle.SetCurExperience(experience);
+    battle.SetExpLevel(level);
+    Post<PlayerAddExpSignal>(oldLevel, oldExperience);
+}
+
+void BattleAddExpCommand::MakeNPC() {
+    if (!GameNode::GetTeleport())
+        GameNode::SetTeleport(Scene::Find("DoorAni"));
+    const SceneObject* door = GameNode::GetTeleport();
+    const Vec3 point = (door ? door->GetTransform().Position() : Vec3(0)) - Vec3(0, 0, 5);
+
+    GateNpcs npcs;
+    for (const auto& npc : m_BattleManager.m_StageGateRecord->npclist())
+        npcs.Add(npc.npcid(), point);
+    npcs.Spawn();
+}
+
+void BattleAddExpCommand::SetNextStep(const StageData& stage) {
+    const int level = m_BattleManager.CurrentLevel();
+    if (level >= stage.MaxLevel)
+        BattleVisit::Delay(0.5f, [] { EndLastLevel(); });
+    else if (m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel)
+        LevelExit::GotoNextLevel();
+    if (stage.ID == StageIds::Tutorial && level == TutorialBossLevel)
+        GuideSteps::Record(14);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "battle/flow/BattleCommand.h"
+
+// The commands that tell the server and analytics how a battle has ended. None waits for the answer, which is the
+// scripts' to show.
+
+/// Also every end of a talent chapter.
+class BattleWinCommand : public BattleCommand {
+public:
+    void Execute() override;
+};
+
+class BattleFaileCommand : public BattleCommand {
+public:
+    void Execute() override;
+};
+
+/// Either end of an up-shoot stage. Analytics counts both as won.
+class UpShootBattleWinCommand : public BattleCommand {
+public:
+    void Execute() override;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "battle/flow/BattleCommand.h"
+
+/// Forgets the run: its state and file, its revives, skills and coins.
+class BattleClearInGameDataCommand : public BattleCommand {
+public:
+    void Execute() override;
+};
+
+/// Takes all that a battle has put into the scene or on the screen away.
+class BattleFinishCommand : public BattleCommand {
+public:
+    void Execute() override;
+};
+
+/// Opens the home screen at the page from which the stage's mode is played.
+class BattleEnterHomeOptionCommand : public BattleCommand {
+public:
+    void Execute() override;
+
+private:
+    static void QueueChapterPanel(const StageData& played);
+    void QueueTestDrivePanel();
+};
+
+class BattleUnloadAssetCommand : public BattleCommand {
+public:
+    void Execute() override;
+};
+
+/// Between two levels: removes the old one, but for the heroes, and for the map when the new one has the same.
+class BattleClearAssetCommand : public BattleCommand {
+public:
+    void Execute() override;
+};

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Makes the idle mode's entities known by name.
+void RegisterModeTypes();
