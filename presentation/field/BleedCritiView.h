@@ -34,7 +34,7 @@ protected:
 
 private:
     void OnLateFrame(float deltaTime) override;
-    void Place();
+    void PlaceAt(const Engine::Transform& entity);
 
     Engine::Handle<Engine::Text> m_Text;
     Engine::LifeHandle<Engine::Transform> m_EntityTrans;

@@ -5,7 +5,9 @@
 
 namespace Engine {
 class Camera;
-}
+class Volume;
+} // namespace Engine
+class VariableJoystick;
 
 /// The camera rig, on the parent of the main camera. It follows the main hero within the map's bounds, shakes, and
 /// plays the moves of a boss's death, the tutorial and the arena. It lives across battles.
@@ -52,19 +54,34 @@ public:
 
 protected:
     void OnAwake() override;
-    void OnEnable() override;
-    void OnDisable() override;
+    void OnEnable() override { Listen(true); }
+    void OnDisable() override { Listen(false); }
 
 private:
+    /// The `Global` rows of a boss's death; times in seconds.
+    struct SlowMotion {
+        float ShakeStrength = 0, MoveTime = 0, PullTime = 0, PullSize = 0;
+        /// How long the close view is held, in real time.
+        float Duration = 0;
+    };
+
+    void Listen(bool listens);
     void OnFixedStep(float deltaTime) override;
     Engine::Vec3 FollowPoint(const Engine::Transform& target) const;
-    void JumpToTarget();
+    void JumpTo(Engine::Vec3 position);
+    void FitBounds(Engine::Vec2 mapSize);
+    /// Gives the cameras their normal size.
+    void FitToScreen();
     void SetOrthographicSize(float size);
-    float NormalSize() const;
+    Engine::Tween Zoom(float size, float seconds);
+    void FadeVolume(Engine::Volume& volume, float weight, float seconds);
+
+    // The slow motion's steps after its move, in order.
     void PullIn();
+    void Linger();
     void EndSlowMotion();
 
-    /// The stage's type, or the idle mode, holds the rig still.
+    /// The stage's type holds the rig still; so does the idle mode.
     bool m_IsStillStage = false;
     bool hooking = false;
     /// What the arena's and the tutorial's moves go back to.
@@ -77,4 +94,12 @@ private:
     /// What ordinary shakes move.
     Engine::Handle<Engine::Transform> realCamera;
     Engine::Tween m_ShakeTweener;
+    /// The screen's height over its width when the cameras were last fitted.
+    float m_FittedTallness = 0;
+
+    SlowMotion m_SlowMotion;
+    Engine::Handle<VariableJoystick> m_TakenJoystick;
+    Engine::Tween m_RigShake;
+    Engine::Tween m_VolumeFade;
+    Engine::Tween m_ArenaZoom;
 };

@@ -10,6 +10,7 @@ class RectTransform;
 class Text;
 } // namespace Engine
 class Entity;
+class EntityHealth;
 
 /// The small pooled health bar over an entity: a fill, a white trail that also shows a shield, and optionally a fill
 /// for a shield that counts hits, and a number. While it is bound to no entity it ignores updates.
@@ -49,9 +50,13 @@ protected:
 private:
     void OnLateFrame(float deltaTime) override;
     void Follow();
+    bool IsBound() const { return m_BoundLife == Life(); }
+    /// The owner's; null while it is unbound.
+    const EntityHealth* Health() const;
+    void SetFills(float amount);
     /// Slides the trail from where it is, in the time that a whole bar's length times `distance` takes.
     void SlideTrail(float to, float distance);
-    void ShowNumber();
+    void ShowNumber(const EntityHealth& health);
 
     Engine::Handle<Engine::Image> m_FillImage;
     Engine::Handle<Engine::Image> m_FillImage_W;
@@ -62,7 +67,8 @@ private:
     Engine::Handle<Entity> m_Owner;
     Engine::Handle<Engine::Transform> m_OwnerTop;
     Engine::Handle<Engine::CanvasGroup> m_CanvasGroup;
-    bool m_inited = false;
+    /// The life in which it was bound: one that reaches its pool without `Despawn` comes back free all the same.
+    std::optional<std::uint32_t> m_BoundLife;
 };
 
 /// The bar of a hero.

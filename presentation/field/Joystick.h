@@ -56,6 +56,7 @@ protected:
     void OnStart() override;
     /// Cuts `input` to the dead zone and to length 1.
     virtual void HandleInput(float magnitude, Engine::Vec2 normalised);
+    bool IsHeldBy(const Engine::PointerEvent& event) const { return m_PointDown && event.PointerId == m_PointId; }
     /// Centres the stick, tells the listeners and frees it.
     void Release();
 
@@ -66,6 +67,7 @@ protected:
 
 private:
     void StartMove(Engine::Vec2 touch);
+    Engine::Camera* EventCamera() const;
 
     float handleRange = 1;
     float deadZone = 0;

@@ -34,14 +34,17 @@ protected:
     void OnDisable() override;
 
 private:
+    void ReturnToRest();
+    void PlaceBackground(Engine::Vec2 anchor, Engine::Vec2 position);
     void SetAlpha(float alpha);
 
     JoystickType joystickType = JoystickType::Fixed;
     /// Where the background rests, from the middle of the lower edge.
     Engine::Vec2 fixedPosition{0};
+    /// The child that the size setting scales.
+    Engine::Handle<Engine::Transform> m_BackGround;
     Engine::Handle<Engine::CanvasGroup> m_CanvasGroup;
     /// How far the background sinks while the joystick is disabled, and whether it has.
     float m_BannerUpHeight = 0;
     bool m_IsLowered = false;
-    bool m_IsStarted = false;
 };
