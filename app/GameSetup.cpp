@@ -4,6 +4,7 @@
 #include "battle/entities/EntitiesTypes.h"
 #include "battle/modes/ModeTypes.h"
 #include "framework/network/NetworkConst.h"
+#include "presentation/field/FieldTypes.h"
 #include "presentation/loading/LoadingTypes.h"
 #include "presentation/widgets/WidgetTypes.h"
 #include "shell/ShellTypes.h"
@@ -13,6 +14,7 @@ void RegisterGameTypes() {
     RegisterShellTypes();
     RegisterEntitiesTypes();
     RegisterModeTypes();
+    RegisterFieldTypes();
     RegisterWidgetTypes();
     RegisterLoadingTypes();
     RegisterDemoTypes();
