@@ -5,6 +5,7 @@
 #include "battle/modes/ModeTypes.h"
 #include "framework/network/NetworkConst.h"
 #include "presentation/field/FieldTypes.h"
+#include "presentation/hud/HudTypes.h"
 #include "presentation/loading/LoadingTypes.h"
 #include "presentation/widgets/WidgetTypes.h"
 #include "shell/ShellTypes.h"
@@ -15,6 +16,7 @@ void RegisterGameTypes() {
     RegisterEntitiesTypes();
     RegisterModeTypes();
     RegisterFieldTypes();
+    RegisterHudTypes();
     RegisterWidgetTypes();
     RegisterLoadingTypes();
     RegisterDemoTypes();

@@ -2,6 +2,7 @@
 #include "app/GameSetup.h"
 #include "app/Options.h"
 #include "app/Usage.h"
+#include "framework/util/ProgressLog.h"
 #include "engine/assets/SceneLoader.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Log.h"
@@ -108,7 +109,7 @@ int Run(const Options& options) {
 
     Player(options).Play();
     // Nobody watches a run without a window, so it tells by its exit code.
-    return !options.HasWindow() && Log::ErrorCount() > 0 ? 1 : 0;
+    return !options.HasWindow() && Log::ErrorCount() > LumoFramework::ProgressLog::Count() ? 1 : 0;
 }
 
 } // namespace

@@ -429,6 +429,10 @@ UIBase* UIManager::GetUI(std::string_view uiName) {
     return nullptr;
 }
 
+bool UIManager::IsOpening(std::string_view uiName) {
+    return Self().OpenningList.contains(uiName);
+}
+
 void UIManager::AddUI(std::string_view uiName, UIBase* uIBase) {
     PanelTables::Open* open = Self().Find(uiName);
     if (!open)

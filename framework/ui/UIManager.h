@@ -67,6 +67,8 @@ public:
     // The table of open panels.
     /// The newest of that name, or null.
     static UIBase* GetUI(std::string_view uiName);
+    /// Whether its template is still being loaded, or the panel set up.
+    static bool IsOpening(std::string_view uiName);
     static void AddUI(std::string_view uiName, UIBase* uIBase);
     static void RemoveUI(std::string_view uiName, UIBase* uiBase);
     static const UIStackManager& StackMgr();

@@ -37,8 +37,6 @@ protected:
     bool ShowBosses();
 
 private:
-    /// The line that is running down, from 0.
-    int CurrentLine(float lineHP) const;
     void Finish();
 
     Engine::Handle<Engine::CanvasGroup> m_BossHPObj;

@@ -80,7 +80,7 @@ std::int64_t BossHealth::GetMonsterHp(int monsterId) {
         return 0;
 
     // The attack's multipliers are left out: they have no bearing on the health.
-    AttributeBaseData attributes(BASEATTR);
+    AttributeBaseData attributes(CommonUtility::GetDictionaryByString(actor->BaseAttri));
     if (const ActorAttrBusinessData* upgrade =
             Tables::Get<ActorAttrBusinessDataList>().GetByUpgradeIdAndLevel(actor->ActorUpgradeAttrID, monster->Lv))
         attributes.ExtraHpRate *= upgrade->HpRate;

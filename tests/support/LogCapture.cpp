@@ -1,5 +1,7 @@
 #include "tests/support/LogCapture.h"
 
+#include "framework/util/ProgressLog.h"
+
 #include <algorithm>
 
 using Engine::LogLevel;
@@ -8,6 +10,8 @@ LogCapture::LogCapture() {
     m_Previous = Engine::Log::SetSink([this](LogLevel level, std::string_view text, const Engine::Object*) {
         const std::scoped_lock lock(m_Lock);
         m_Lines.emplace_back(level, text);
+        if (level >= LogLevel::Error && !LumoFramework::ProgressLog::IsWriting())
+            m_Errors.emplace_back(text);
     });
 }
 
@@ -29,7 +33,8 @@ std::vector<std::string> LogCapture::Lines(LogLevel level) const {
 }
 
 std::vector<std::string> LogCapture::Errors() const {
-    return Between(LogLevel::Error, LogLevel::Exception);
+    const std::scoped_lock lock(m_Lock);
+    return m_Errors;
 }
 
 bool LogCapture::Has(std::string_view part) const {
@@ -40,4 +45,5 @@ bool LogCapture::Has(std::string_view part) const {
 void LogCapture::Clear() {
     const std::scoped_lock lock(m_Lock);
     m_Lines.clear();
+    m_Errors.clear();
 }

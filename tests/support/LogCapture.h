@@ -13,7 +13,7 @@ public:
 
     /// The texts of one level, in order.
     std::vector<std::string> Lines(Engine::LogLevel level) const;
-    /// The texts of errors and exceptions, in order.
+    /// The texts of errors and exceptions, in order; without the lines of `ProgressLog`.
     std::vector<std::string> Errors() const;
     /// Whether any line of any level contains `part`.
     bool Has(std::string_view part) const;
@@ -24,5 +24,6 @@ private:
 
     mutable std::mutex m_Lock;
     std::vector<std::pair<Engine::LogLevel, std::string>> m_Lines;
+    std::vector<std::string> m_Errors;
     Engine::Log::Sink m_Previous;
 };
