@@ -56,6 +56,7 @@ void HookCreateMapCommand::Execute() {
     GameLogic::SetResolutionSize();
     m_Manager.hooking = true;
     m_BattleManager.ScanAStarFinished = false;
+    m_BattleManager.SceneLevelData = nullptr; // or the last battle's level would scale the enemies
     GameNode::EnsureAstar();
 
     std::string name;

@@ -11,6 +11,7 @@
 #include "engine/core/Numbers.h"
 #include "engine/core/Random.h"
 #include "framework/commands/CommandChannel.h"
+#include "framework/util/ProgressLog.h"
 #include "framework/util/Split.h"
 #include "tables/Tables.h"
 #include "tables/lookups/MetaLookups.h"
@@ -142,7 +143,7 @@ void OpenBoxCopyManager::EnterNewRound() {
     middleBoxCounter = MiddleBoxInterval();
     smallBoxCounter = SmallBoxInterval();
     stage = RoundStage::init;
-    Log::Error("time 1 EnterNewRound");
+    ProgressLog::Write("time 1 EnterNewRound");
     Post<CopyShowTimeSignal>({this, &OpenBoxCopyManager::BattleTimeOut}, /*showStars=*/false);
     SignalOf<PlayerReturnHomeSignal>().AddListener({this, &OpenBoxCopyManager::PlayerReturnHome});
 }

@@ -137,6 +137,26 @@ TEST_F(Panels, InitMakesTheRootAndNothingOpensBeforeIt) {
     EXPECT_EQ(guide.EventCamera(), UIManager::UICameraBlur.Get());
 }
 
+TEST_F(Panels, WhoWaitsForACloseIsAnsweredOnceHoweverFarThePanelHasCome) {
+    Start();
+    const auto await = [](std::string_view name, std::string who) {
+        UIManager::ShowUIUntilClosed(name, OverLay, [who] { calls.push_back(who); });
+    };
+    UIManager::ShowUI("prefab_A", OverLay,
+                      [](UIBase* panel) { panel->SetCloseCallback([] { calls.push_back("opener"); }); });
+    await("prefab_A", "while opening");
+    Loop::Frames(5);
+    await("prefab_A", "while open");
+    EXPECT_THAT(Calls(), ElementsAre("A Init", "A OnCreate", "A SetData", "A OnOpen", "A OnOpenAgain"));
+    UIManager::CloseUI("prefab_A", true);
+    EXPECT_THAT(Calls(), ElementsAre("A OnClose", "opener", "while opening", "while open"));
+
+    await("prefab_Unknown", "no template");
+    await("prefab_Empty", "no panel on it");
+    Loop::Frames(5);
+    EXPECT_THAT(Calls(), ElementsAre("no template", "no panel on it"));
+}
+
 TEST_F(Panels, TheGuideLayerBlursTheOthersOnlyWhileItShowsSomethingWithTheBlurredCamera) {
     Start();
     SceneObject::Create("Main").AddComponent<Camera>().SetBackground({0, 0, 0, 1});
