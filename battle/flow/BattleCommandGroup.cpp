@@ -19,6 +19,16 @@
 
 using namespace LumoFramework;
 
+void SequenceCommandGroup::MapWayOut() {
+    MapSequence<BattleFinishSignal, BattleSceneCloseCommand, BattleClearInGameDataCommand, BattleFinishCommand,
+                BattleEnterHomeOptionCommand, BattleUnloadAssetCommand, BattleSceneOpenCommand>();
+    MapSequence<BattleClearInGameDataSignal, BattleClearInGameDataCommand>();
+}
+
+void SequenceCommandGroup::MapWaves() {
+    MapSequence<BattleRoundEnemySignal, BattleCreateRoundEnemyCommand>();
+}
+
 BattleCommandGroup::BattleCommandGroup(BaseCommandChannel& channel, BaseControllerCenter& controlCenter,
                                        BaseModelCenter& modelCenter, BaseViewCenter& viewCenter)
     : SequenceCommandGroup(channel, controlCenter, modelCenter, viewCenter) {
@@ -32,10 +42,7 @@ BattleCommandGroup::BattleCommandGroup(BaseCommandChannel& channel, BaseControll
         BattleCreateSubHeroCommand, BattleCreateNpcCommand, BattleInitSkillCommand, BattleScanAStarPath,
         BattleSceneOpenCommand, BattleSetHeroPositionCommand, BattleShowGameSkillCommand, BattleStartCommond,
         EnterGameOptionCommond>().Pooled();
-    MapSequence<BattleFinishSignal,
-        BattleSceneCloseCommand, BattleClearInGameDataCommand, BattleFinishCommand, BattleEnterHomeOptionCommand,
-        BattleUnloadAssetCommand, BattleSceneOpenCommand>();
-    MapSequence<BattleClearInGameDataSignal, BattleClearInGameDataCommand>();
+    MapWayOut();
     MapSequence<BattleClearEnemySignal, BattleWaitDropAniFinishCommand, BattleClearEnemyCommand, BattleAddExpCommand>();
     MapSequence<BattleEnterNextLevelSignal,
         BattleSceneCloseCommand, BattleEneterNextLevelCommand, BattleClearAssetCommand, BattleCreateMapCommand,
@@ -51,7 +58,7 @@ BattleCommandGroup::BattleCommandGroup(BaseCommandChannel& channel, BaseControll
     MapSequence<HookCreateHeroSignal, HookCreateHeroCommand>();
     MapSequence<HookFinishSignal, HookFinishCommand, HookClearInGameDataCommand>();
 
-    MapSequence<BattleRoundEnemySignal, BattleCreateRoundEnemyCommand>();
+    MapWaves();
     MapSequence<BattleHeroRebornSignal,
         BattleCreateHeroCommand, BattleShowGameSkillCommand, BattleCheckHerosRebornCommand>();
     MapSequence<BattleUpShotWinSignal,

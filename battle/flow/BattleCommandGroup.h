@@ -21,6 +21,10 @@ protected:
         LumoFramework::SignalOf<Signal>().AddListener(&BattleFlow::Enter);
         return MapSequence<Signal, Commands...>();
     }
+
+    // Two groups bind these alike. The later binding replaces the earlier one, so they still run once.
+    void MapWayOut();
+    void MapWaves();
 };
 
 /// The sequences of a chapter, which the other modes borrow their waves, revives and way home from, and those of the

@@ -17,8 +17,6 @@
 
 using namespace LumoFramework;
 
-// Waves, revives and the way home are bound once for all modes, by `BattleCommandGroup`.
-
 TrialBattleCommandGroup::TrialBattleCommandGroup(BaseCommandChannel& channel, BaseControllerCenter& controlCenter,
                                                  BaseModelCenter& modelCenter, BaseViewCenter& viewCenter)
     : SequenceCommandGroup(channel, controlCenter, modelCenter, viewCenter) {
@@ -29,6 +27,8 @@ TrialBattleCommandGroup::TrialBattleCommandGroup(BaseCommandChannel& channel, Ba
         BattleCreateSubHeroCommand, BattleInitSkillCommand, BattleScanAStarPath, BattleSceneOpenCommand,
         BattleSetHeroPositionCommand, BattleShowGameSkillCommand, BattleStartCommond,
         TrialBattleSkillSelectCommand>().Pooled();
+    MapWayOut();
+    MapWaves();
     MapSequence<TrialBattleClearEnemySignal,
         TrialBattleEndTipCommand, BattleWaitDropAniFinishCommand, BattleClearEnemyCommand, BattleWinCommand>();
     MapSequence<TrialBattleTimeOutSignal,
