@@ -52,6 +52,9 @@ protected:
     /// Puts the row's `AttriNum` into `m_Value1` and on, when it has exactly `count` numbers.
     void ReadValues(std::size_t count);
 
+    /// 0.001 x `amount` x `perMille`, rounded down.
+    static std::int64_t PerMilleOf(std::int64_t amount, int perMille);
+
     /// Null once it has ended.
     Entity* m_Owner = nullptr;
     Engine::LifeHandle<Entity> m_Spellcaster;

@@ -20,7 +20,7 @@ struct AddBuffData {
 /// only at the next `Update`, so a pointer to it holds for the rest of a hit.
 class BuffSystem : public Engine::Object {
 public:
-    explicit BuffSystem(Entity& owner) : m_Owner(&owner) {}
+    explicit BuffSystem(Entity& owner);
     BuffSystem(const BuffSystem&) = delete;
     ~BuffSystem() override;
 

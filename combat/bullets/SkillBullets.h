@@ -1,6 +1,6 @@
 #pragma once
 
-class AttributeBaseData;
+struct AttributeBaseData;
 class Entity;
 class SkillBulletBaseView;
 struct SkillBulletCommonBusinessData;

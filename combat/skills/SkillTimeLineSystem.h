@@ -4,7 +4,7 @@
 
 #include <vector>
 
-class AttributeBaseData;
+struct AttributeBaseData;
 class Entity;
 class SkillTimingLine;
 

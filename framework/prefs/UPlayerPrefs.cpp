@@ -31,6 +31,8 @@ struct Caches {
     TextMap<std::int64_t> Longs;
 };
 
+std::uint64_t revision = 1;
+
 Caches& Cache() {
     return Immortal<Caches>();
 }
@@ -86,6 +88,7 @@ void Write(TextMap<Cached<T>>& cache, std::string_view key, Given value, void (*
     Supersede(Cache().Strings, key);
     cached.Content = value;
     cached.IsStored = true;
+    ++revision;
     write(key, value);
 }
 
@@ -150,6 +153,7 @@ bool UPlayerPrefs::HasKey(std::string_view key) {
 
 void UPlayerPrefs::DeleteKey(std::string_view key) {
     Preferences::DeleteKey(key);
+    ++revision;
     Drop(Cache().Ints, key);
     Drop(Cache().Floats, key);
     Drop(Cache().Strings, key);
@@ -158,11 +162,16 @@ void UPlayerPrefs::DeleteKey(std::string_view key) {
 
 void UPlayerPrefs::DeleteAll() {
     Preferences::DeleteAll();
+    ++revision;
     Cache() = {};
 }
 
 void UPlayerPrefs::Save() {
     Preferences::Save();
+}
+
+std::uint64_t UPlayerPrefs::Revision() {
+    return revision;
 }
 
 void UPlayerPrefs::SetString(std::string_view key, std::string_view val) {

@@ -18,6 +18,10 @@ public:
     /// Writes to the disk now, which the store otherwise does on its own schedule.
     static void Save();
 
+    /// Grows whenever a key is changed or deleted, and is never 0. While it stands still, a reader on a hot path may
+    /// keep what it has read.
+    static std::uint64_t Revision();
+
     static void SetString(std::string_view key, std::string_view val);
     static void SetInt(std::string_view key, int val);
     /// A change of less than a millionth isn't one.

@@ -1,0 +1,114 @@
+#include "combat/buffs/BuffBase.h"
+
+#include "battle/entities/Entity.h"
+#include "combat/damage/Saturating.h"
+#include "engine/core/Time.h"
+#include "framework/commands/CommandChannel.h"
+#include "framework/commands/CommonSignals.h"
+#include "tables/lookups/SkillLookups.h"
+
+#include <cmath>
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+bool Tints(const BuffBusinessData& data) {
+    return data.ColorChange.size() == 3;
+}
+
+} // namespace
+
+void BuffBase::Start(const BuffBusinessData& data, Entity& owner, Entity* caster) {
+    m_BuffData = &data;
+    m_Owner = &owner;
+    m_Spellcaster = caster;
+    NeedRemove = false;
+    m_OverlayNum = 1;
+    m_LifeTimer = 0;
+    m_EffectKind = static_cast<BuffEffectKind>(data.AttriID);
+    m_LifeTime = GameConst::MilliValue * static_cast<float>(data.Duration);
+    m_EffectOffest = data.Offset.size() == 3 ? Vec3(data.Offset[0], data.Offset[1], data.Offset[2]) : Vec3();
+
+    if (Tints(data))
+        owner.SetMeshColor({data.ColorChange[0] / 255, data.ColorChange[1] / 255, data.ColorChange[2] / 255, 1});
+    if (!data.EffectRes.empty())
+        ShowEffect();
+    OnStart();
+}
+
+void BuffBase::ShowEffect() {
+    Transform& root = m_Owner->GetTransform();
+    Transform* bone = m_BuffData->Bone.empty() ? nullptr : root.FindDescendant(m_BuffData->Bone);
+    const auto onArrival = [life = LifeHandle<BuffBase>(this)](Transform* instance) {
+        if (!instance)
+            return;
+        if (!life || life->HasEnded())
+            return Post<DespawnToPoolSignal>(instance);
+        instance->SetLocalScale(Vec3(1));
+        life->m_EffectTrans = instance;
+    };
+    Post<SpawnFromPoolSignal>(m_BuffData->EffectRes, bone ? bone : &root, m_EffectOffest, Quat(), onArrival);
+}
+
+void BuffBase::Update() {
+    if (NeedRemove)
+        return;
+    if (m_LifeTime > 0 && m_LifeTimer >= m_LifeTime)
+        NeedRemove = true;
+
+    const bool isPeriodic = m_EffectKind == BuffEffectKind::ChangeHp || m_EffectKind == BuffEffectKind::ChangeMp;
+    if (isPeriodic && m_Value3 > 0) {
+        if (m_IntervalTimer <= 0) {
+            OnTrigger();
+            if (HasEnded())
+                return;
+            m_IntervalTimer += GameConst::MilliValue * static_cast<float>(m_Value3);
+        }
+        m_IntervalTimer -= Time::FixedDeltaTime;
+    }
+    m_LifeTimer += Time::FixedDeltaTime;
+    OnUpdate();
+}
+
+void BuffBase::Overlay() {
+    if (HasEnded() || m_OverlayNum >= m_BuffData->AddMaxLayer)
+        return;
+    ++m_OverlayNum;
+    OnOverlay();
+    ResetTime();
+}
+
+void BuffBase::Clear() {
+    const BuffBusinessData* data = std::exchange(m_BuffData, nullptr);
+    if (!data)
+        return;
+    NeedRemove = true;
+    OnClear();
+
+    m_IntervalTimer = 0;
+    m_Value1 = m_Value2 = m_Value3 = m_Value4 = 0;
+    if (Tints(*data))
+        m_Owner->ResetMeshColor();
+    if (Transform* effect = std::exchange(m_EffectTrans, {}).Get())
+        Post<DespawnToPoolSignal>(effect);
+    m_Owner = nullptr;
+    m_Spellcaster = nullptr;
+}
+
+BuffStatus BuffBase::GetStatus() const {
+    return m_BuffData ? static_cast<BuffStatus>(m_BuffData->StatusMark) : BuffStatus::None;
+}
+
+void BuffBase::ReadValues(std::size_t count) {
+    if (m_BuffData->AttriNum.size() != count)
+        return;
+    int* const values[] = {&m_Value1, &m_Value2, &m_Value3, &m_Value4};
+    for (std::size_t i = 0; i < std::min(count, std::size(values)); ++i)
+        *values[i] = m_BuffData->AttriNum[i];
+}
+
+std::int64_t BuffBase::PerMilleOf(std::int64_t amount, int perMille) {
+    return RoundToInt64(std::floor(GameConst::MilliValue * static_cast<float>(SaturatingProduct(amount, perMille))));
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "combat/buffs/BuffBase.h"
+
+/// Only counts its layers, and gives way to another buff when there are enough. Values: that number, that buff.
+class Buff_MarkOverlayNumToNewBuff final : public BuffBase {
+public:
+    static constexpr BuffEffectKind Kind = BuffEffectKind::MarkOverlayNumToNewBuff;
+
+private:
+    void OnStart() override;
+    void OnOverlay() override;
+};

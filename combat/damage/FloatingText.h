@@ -1,0 +1,14 @@
+#pragma once
+
+class Entity;
+struct DamageResult;
+
+/// The texts that drift off an entity. Each is drawn behind those that are there already.
+namespace FloatingText {
+
+/// The number, or "miss". Nothing when the player has switched damage numbers off.
+void ShowHit(Entity& entity, const DamageResult& result);
+/// A text of the language table.
+void ShowLanguage(Entity& entity, int languageId);
+
+} // namespace FloatingText

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "battle/entities/Entity.h"
+#include "combat/damage/EntityHealth.h"
+
+/// Which side of a share of its full health an entity must be on; the bound itself belongs to both.
+enum class HealthBound { AtLeast, AtMost };
+
+/// False without an entity, or for one without health.
+inline bool IsHealth(const Entity* entity, HealthBound bound, int perMille) {
+    const EntityHealth* health = entity ? entity->GetEntityHealth() : nullptr;
+    if (!health)
+        return false;
+    const float limit = static_cast<float>(perMille) * LumoFramework::GameConst::MilliValue;
+    return bound == HealthBound::AtLeast ? health->HPRatio() >= limit : health->HPRatio() <= limit;
+}
