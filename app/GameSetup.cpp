@@ -3,6 +3,9 @@
 #include "app/demos/DemoTypes.h"
 #include "battle/entities/EntitiesTypes.h"
 #include "battle/modes/ModeTypes.h"
+#include "combat/attributes/AttributeTypes.h"
+#include "combat/damage/DamageTypes.h"
+#include "combat/roguelike/RoguelikeTypes.h"
 #include "framework/network/NetworkConst.h"
 #include "presentation/field/FieldTypes.h"
 #include "presentation/hud/HudTypes.h"
@@ -17,6 +20,9 @@ void RegisterGameTypes() {
     RegisterModeTypes();
     RegisterFieldTypes();
     RegisterHudTypes();
+    RegisterAttributeTypes();
+    RegisterDamageTypes();
+    RegisterRoguelikeTypes();
     RegisterWidgetTypes();
     RegisterLoadingTypes();
     RegisterDemoTypes();
