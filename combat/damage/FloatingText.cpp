@@ -6,7 +6,6 @@
 #include "combat/effects/EffectManager.h"
 #include "engine/scene/SceneObject.h"
 #include "framework/core/InjectorFactory.h"
-#include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/LanguageManager.h"
 #include "framework/util/ViewConst.h"
@@ -21,7 +20,7 @@ bool AreNumbersShown() {
     static std::uint64_t revision = 0;
     static bool areShown = true;
     if (std::exchange(revision, UPlayerPrefs::Revision()) != UPlayerPrefs::Revision())
-        areShown = UPlayerPrefs::GetBool(PrefsConst::User_Setting_Show_Damage_Number, true);
+        areShown = UPlayerPrefs::GetBool(FloatingText::ShowNumbersKey, true);
     return areShown;
 }
 
@@ -56,7 +55,8 @@ void Show(std::string_view templateName, Entity& entity, Fill fill) {
 
 void FloatingText::ShowHit(Entity& entity, const DamageResult& result) {
     if (AreNumbersShown())
-        Show(TemplateOf(result), entity, [result](BleedCritiView& view, Transform* over) { view.SetValue(over, result); });
+        Show(TemplateOf(result), entity,
+             [result](BleedCritiView& view, Transform* over) { view.SetValue(over, result); });
 }
 
 void FloatingText::ShowLanguage(Entity& entity, int languageId) {
