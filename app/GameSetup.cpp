@@ -6,6 +6,8 @@
 #include "combat/attributes/AttributeTypes.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/roguelike/RoguelikeTypes.h"
+#include "battle/state/StateTypes.h"
+#include "battle/world/WorldTypes.h"
 #include "framework/network/NetworkConst.h"
 #include "presentation/field/FieldTypes.h"
 #include "presentation/hud/HudTypes.h"
@@ -23,6 +25,8 @@ void RegisterGameTypes() {
     RegisterAttributeTypes();
     RegisterDamageTypes();
     RegisterRoguelikeTypes();
+    RegisterStateTypes();
+    RegisterWorldTypes();
     RegisterWidgetTypes();
     RegisterLoadingTypes();
     RegisterDemoTypes();

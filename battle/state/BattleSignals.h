@@ -5,7 +5,7 @@
 #include "shell/game/ShellSignals.h"
 
 // The battle's signals, but for the three that the shell posts and those that carry an entity (EntitySignals.h). A new
-// one also goes into the list in StateTypes.cpp.
+// one also goes into the list in SignalTypes.cpp.
 
 namespace LumoFramework {
 

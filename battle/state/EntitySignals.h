@@ -6,7 +6,7 @@
 #include "framework/signals/Signal.h"
 
 // The battle's signals that carry an entity, which is good only during the dispatch. An attacker may be null. A new one
-// also goes into the list in StateTypes.cpp.
+// also goes into the list in SignalTypes.cpp.
 
 /// The dead, and its killer. Once for each death.
 struct EntityDeadSignal : LumoFramework::Signal<Entity*, Entity*> {};

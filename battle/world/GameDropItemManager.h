@@ -64,7 +64,6 @@ private:
     Engine::Vec3 ChooseLanding(Engine::Vec3 origin, int reach);
     Engine::Transform* DropRoot();
     void PlayCollectEffect();
-    void Collect(RecycleType type, Engine::Action callback);
     void StartCollectionRun();
     void OnPeriodicCollected();
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/world/Vec2Int.h"
+#include "engine/core/Callback.h"
 #include "framework/core/IModule.h"
 
 /// Which neighbours a step may go to.
@@ -30,8 +31,11 @@ class PathFindingManager : public LumoFramework::IModule {
 public:
     /// Scans the walkable graphs as they are sized, and sets `BattleManager::ScanAStarFinished`.
     static void ScanGraphs();
+    /// Has them scanned a frame after the pause ends, unless that is done by then or the battle was left.
+    void ScanAfterPause();
 
     void Init() override;
+    void Execute(float deltaTime) override;
 
     /// The centres of the cells from start to end, both included; empty when there is no way, or no map. With `fly`
     /// occupied cells are no obstacle. The answer is `aStarPath`, which the next search overwrites.
@@ -58,4 +62,7 @@ private:
 
     /// For each playable cell: whether it is in `open` or `close`.
     std::vector<bool> m_Discovered;
+    Engine::Action m_PutOffScan;
+    /// In the frame before.
+    bool m_WasPaused = false;
 };

@@ -69,6 +69,14 @@ void TileMapGenerator::RunBuildLayers(bool forceFullRebuild) {
     BuildComplete(*this);
 }
 
+bool TileMapGenerator::IsBuilt() const {
+    return m_Asset && std::ranges::all_of(m_Asset->MapBuildLayers, [&](const BuildLayer& layer) {
+               return std::ranges::any_of(m_Made, [&](const Made& made) {
+                   return made.Map == m_Asset && made.LayerId == layer.Id && made.Holder;
+               });
+           });
+}
+
 const BoolMap& TileMapGenerator::LayerMap(std::string_view name) const {
     if (m_Asset)
         for (const BlueprintLayer& layer : m_Asset->MapBlueprintLayers)

@@ -25,6 +25,8 @@ public:
     /// Removes what is left of another map, builds, and raises `BuildComplete`, all inside the call. Unless forced,
     /// layers of this map that still stand are kept. Throws without an asset.
     void RunBuildLayers(bool forceFullRebuild = true);
+    /// Whether it has a map, and every build layer of that stands.
+    bool IsBuilt() const;
     Event<TileMapGenerator&> BlueprintComplete;
     Event<TileMapGenerator&> BuildComplete;
 

@@ -32,6 +32,17 @@ public:
         s_Height = height > 1 ? height : 1;
     }
 
+    /// Draws the picture at that size and stretches it over the window. A window that changes its shape keeps this width,
+    /// unless it has fewer pixels itself.
+    static void SetResolution(int width, int height) {
+        SetSize(width, height);
+        s_MostWidth = s_Width;
+    }
+    /// The size of the picture that is shown on so many pixels.
+    static glm::ivec2 ResolutionFor(glm::ivec2 pixels) {
+        return s_MostWidth > 0 && pixels.x > s_MostWidth ? pixels * s_MostWidth / pixels.x : pixels;
+    }
+
     /// Frames a second that the window keeps to; 0 or less: as many as the display shows.
     static int TargetFrameRate() { return s_TargetFrameRate; }
     static void SetTargetFrameRate(int rate) { s_TargetFrameRate = rate; }
@@ -47,6 +58,8 @@ public:
 private:
     static inline int s_Width = DefaultWidth;
     static inline int s_Height = DefaultHeight;
+    /// 0 for no limit.
+    static inline int s_MostWidth = 0;
     static inline int s_TargetFrameRate = -1;
     static inline int s_SleepTimeout = SystemSleep;
     static Rotations s_Rotations;

@@ -255,7 +255,8 @@ void Window::FollowScreenSettings() {
     m_Points = glm::max(points, 1);
     m_Pixels = glm::max(pixels, 1);
     m_Viewport = ViewportIn(m_Pixels);
-    Screen::SetSize(static_cast<int>(m_Viewport.width), static_cast<int>(m_Viewport.height));
+    const glm::ivec2 resolution = Screen::ResolutionFor(m_Viewport.Size());
+    Screen::SetSize(resolution.x, resolution.y);
 
     if (Screen::SleepTimeout() == Screen::NeverSleep)
         SDL_DisableScreenSaver();
@@ -264,7 +265,7 @@ void Window::FollowScreenSettings() {
 }
 
 Vec2 Window::ToScreen(Vec2 share) const {
-    return Vec2(share.x, 1 - share.y) * m_Pixels - m_Viewport.Min();
+    return (Vec2(share.x, 1 - share.y) * m_Pixels - m_Viewport.Min()) * (Screen::Size() / m_Viewport.Size());
 }
 
 } // namespace Engine

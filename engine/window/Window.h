@@ -56,7 +56,7 @@ private:
     bool m_InBackground = false;
     Vec2 m_Points{1};
     Vec2 m_Pixels{1};
-    Rect m_Viewport;
+    Rect m_Viewport{0, 0, 1, 1};
     /// The system's ids of the fingers that are down, by our ids.
     std::vector<std::optional<std::int64_t>> m_Fingers;
     Clock::time_point m_LastFrame = Clock::now();

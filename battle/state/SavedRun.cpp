@@ -1,0 +1,127 @@
+// What of `BattleManager` outlives a restart: the run file and the preferences.
+
+#include "battle/state/BattleCommandEvent.h"
+#include "battle/state/BattleManager.h"
+#include "battle/state/BattleSignals.h"
+#include "engine/core/Files.h"
+#include "engine/core/System.h"
+#include "framework/commands/CommandChannel.h"
+#include "framework/prefs/PrefsConst.h"
+#include "framework/prefs/UPlayerPrefs.h"
+#include "protocol/Stage.pb.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+/// Does `work` on the run file. Its failure is logged under that heading, and goes no further.
+template <class Work>
+void WithRunFile(std::string_view failure, Work work) {
+    try {
+        work(System::PersistentFolder() / "Batting");
+    } catch (const std::exception& error) {
+        LoggerHelper::Exception(std::runtime_error(fmt::format("{0}:{1}", failure, error.what())));
+    }
+}
+
+} // namespace
+
+void BattleManager::SetCurStageReocrd(std::shared_ptr<Protocol::StageRecord> record) {
+    _CurStageReocrd = std::move(record);
+    SaveConfig();
+}
+
+void BattleManager::SaveConfig() {
+    if (_CurStageReocrd)
+        WithRunFile("save battling data failed",
+                    [&](const auto& file) { WriteFile(file, Protocol::Encode(*_CurStageReocrd)); });
+    else
+        WithRunFile("delete battling data failed", [](const auto& file) { std::filesystem::remove(file); });
+}
+
+void BattleManager::ReadConfig() {
+    WithRunFile("read battling data failed", [&](const auto& file) {
+        if (!std::filesystem::exists(file))
+            return;
+        auto record = std::make_shared<Protocol::StageRecord>();
+        if (!Protocol::Decode(*record, ReadFile(file)))
+            throw std::runtime_error("the file holds no stage record");
+        _CurStageReocrd = std::move(record);
+    });
+}
+
+bool BattleManager::SelectGate(int level) {
+    if (!_CurStageReocrd || level < 0 || level >= _CurStageReocrd->gatelist_size())
+        return false;
+    m_StageGateRecord = {_CurStageReocrd, &_CurStageReocrd->gatelist(level)};
+    return true;
+}
+
+const Protocol::StageGateMonster* BattleManager::FindGateMonster(int entityId) const {
+    if (m_StageGateRecord)
+        for (const Protocol::StageGateMonster& monster : m_StageGateRecord->monsterlist())
+            if (monster.id() == entityId)
+                return &monster;
+    return nullptr;
+}
+
+int BattleManager::MaxRollFreeTime() const {
+    return _CurStageReocrd ? _CurStageReocrd->skillrollfreenum() : 0;
+}
+
+int BattleManager::GetVideoRewardCount() const {
+    return _CurStageReocrd ? _CurStageReocrd->accountvideorewardlist_size() : 0;
+}
+
+std::vector<Protocol::RewardInfo> BattleManager::GetVideoReward() const {
+    if (!_CurStageReocrd)
+        return {};
+    return {_CurStageReocrd->accountvideorewardlist().begin(), _CurStageReocrd->accountvideorewardlist().end()};
+}
+
+int BattleManager::CurrentChapter() const {
+    return UPlayerPrefs::GetInt(PrefsConst::Current_Chapter, StageIds::Tutorial);
+}
+
+int BattleManager::CurGold() const {
+    return UPlayerPrefs::GetInt(PrefsConst::Game_Stage_Current_Gold);
+}
+
+void BattleManager::SetCurGold(int gold) {
+    UPlayerPrefs::SetInt(PrefsConst::Game_Stage_Current_Gold, gold);
+    Events().Dispatch(BattleCommandEvent::BattleGoldChange);
+    Post<PlayerUpdateDropCoinSignal>();
+}
+
+int BattleManager::CalculateExp(int exp) {
+    SetCurExperience(CurExperience() + exp);
+    return CurExperience();
+}
+
+/// Defines the two accessors of a property that is nothing but a preference.
+#define STORED(Result, Given, Kind, name, key, absent) \
+    Result BattleManager::name() const { return UPlayerPrefs::Get##Kind(PrefsConst::key, absent); } \
+    void BattleManager::Set##name(Given value) { UPlayerPrefs::Set##Kind(PrefsConst::key, value); }
+#define STORED_INT(name, key, absent) STORED(int, int, Int, name, key, absent)
+#define STORED_BOOL(name, key, absent) STORED(bool, bool, Bool, name, key, absent)
+#define STORED_TEXT(name, key) STORED(std::string, std::string_view, String, name, key, "")
+
+STORED_INT(CurrentNormalChapter, Current_Normal_Chapter, StageIds::Tutorial)
+STORED_INT(CurrentLevel, Current_Level, 0)
+STORED_INT(UnlockChapter, Unlock_Chapter, StageIds::Tutorial)
+STORED_INT(UnlockLevel, Unlock_Level, 0)
+STORED_BOOL(LevelFinish, Level_Finished, false)
+STORED_BOOL(BattleFinish, Battle_Finish, true)
+STORED_BOOL(HasRevNormalBattleReport, Send_BattleReport, false)
+STORED_TEXT(StageMark, Stage_Mark)
+STORED_INT(ExpLevel, Game_Stage_Exp_Level, 1)
+STORED_INT(CurExperience, Game_Stage_Current_Exp, 0)
+STORED_INT(SkillPoolLevel, Skill_Pool_Level, 1)
+STORED_INT(CurGameWatchAdTime, CurGame_WatchAd_Time, 0)
+STORED_INT(CurMasterWatchAdTime, Master_WatchAd_Time, 0)
+STORED_INT(CurRollSkillTime, CurGame_RollSkill_Time, 0)
+STORED_INT(CurRollFreeTime, CurGame_Rool_Free_Time, 0)
+STORED_TEXT(TankRecordString, Tank_Record_String)
+STORED_TEXT(EquipRecordString, Equip_Record_String)
+STORED_TEXT(TankAttrRecordString, Tank_Attr_Record_String)

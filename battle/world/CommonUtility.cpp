@@ -1,0 +1,176 @@
+#include "battle/world/CommonUtility.h"
+
+#include "battle/entities/Entity.h"
+#include "battle/state/BattleManager.h"
+#include "battle/world/GameNode.h"
+#include "battle/world/Quiltmap.h"
+#include "engine/core/Numbers.h"
+#include "engine/paths/PathScanner.h"
+#include "engine/render/Camera.h"
+#include "engine/window/Screen.h"
+#include "framework/commands/CommandChannel.h"
+#include "framework/prefs/PrefsConst.h"
+#include "framework/prefs/UPlayerPrefs.h"
+#include "protocol/Stage.pb.h"
+#include "shell/game/ShellSignals.h"
+#include "tables/lookups/StageLookups.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+/// The pieces between the separators, when there are exactly that many.
+template <std::size_t Count>
+std::optional<std::array<std::string_view, Count>> Split(std::string_view text, char separator) {
+    if (static_cast<std::size_t>(std::ranges::count(text, separator)) != Count - 1)
+        return std::nullopt;
+    std::array<std::string_view, Count> pieces;
+    for (std::string_view& piece : pieces) {
+        piece = text.substr(0, text.find(separator));
+        text.remove_prefix(std::min(piece.size() + 1, text.size()));
+    }
+    return pieces;
+}
+
+template <class Vector>
+Vector ParseVector(std::string_view text, char separator) {
+    const auto pieces = Split<Vector::length()>(text, separator);
+    if (!pieces)
+        return {};
+    Vector vector;
+    for (int i = 0; i < Vector::length(); ++i) {
+        const std::optional<float> number = ParsePaddedNumber<float>((*pieces)[i]);
+        if (!number)
+            return {};
+        vector[i] = *number;
+    }
+    return vector;
+}
+
+Vec3 RandomPointInRing(Vec3 position, int min, int max) {
+    const Vec2 drawn = Random::InsideUnitCircle() * static_cast<float>(max - min);
+    const Vec3 offset(drawn.x, 0, drawn.y);
+    return position + Normalized(offset) * (glm::length(offset) + static_cast<float>(min));
+}
+
+Vec3 RandomCentre(const Quiltmap& map, const std::vector<Vec2Int>& cells) {
+    return map.GetWorldPosition(cells[Random::Range(0, static_cast<int>(cells.size()))]);
+}
+
+} // namespace
+
+bool CommonUtility::HasArchive() {
+    BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    const Protocol::StageRecord* record = battle.CurStageReocrd();
+    if (!record || battle.CurrentChapter() == StageIds::TestDrive || UPlayerPrefs::GetBool(PrefsConst::Hero_Dead)) {
+        Post<BattleClearInGameDataSignal>();
+        return false;
+    }
+
+    const StageData* stage = battle.GetCurrentConfigData();
+    const int level = battle.CurrentLevel();
+    const bool hasGate = level >= 0 && level < record->gatelist_size();
+    if (!battle.BattleFinish() && stage && static_cast<StageType>(stage->Type) == StageType::Normal &&
+        level <= stage->MaxLevel && hasGate && !battle.HasRevNormalBattleReport())
+        return true;
+
+    Post<BattleClearInGameDataSignal>();
+    battle.SetCurrentLevel(0);
+    return false;
+}
+
+float CommonUtility::GetDistance(const Entity& fromEntity, const Entity& toEntity) {
+    return glm::distance(fromEntity.GetTransform().Position(), toEntity.GetTransform().Position());
+}
+
+float CommonUtility::GetAngle(float x, float y) {
+    return GetFloat2(std::fmod(std::atan2(y, x) * -57.29578f + 90 + 360, 360.0f));
+}
+
+float CommonUtility::GetFloat2(float f) {
+    return std::trunc(f * 100) / 100;
+}
+
+float CommonUtility::GetFloat1(float f) {
+    return std::trunc(f * 10) / 10;
+}
+
+Vec3 CommonUtility::ConvertTo4Direction(Vec3 direction) {
+    if (direction.x != 0 && direction.z != 0) {
+        const float across = std::abs(direction.x), along = std::abs(direction.z);
+        const bool tieGoesToX = (direction.x > 0) == (direction.z > 0);
+        const bool keepsX = tieGoesToX ? across >= along : across > along;
+        (keepsX ? direction.z : direction.x) = 0;
+    }
+    return Normalized(direction);
+}
+
+Vec3 CommonUtility::Parabola(Vec3 start, Vec3 end, float height, float t) {
+    return Lerp(start, end, t) + Vec3(0, 4 * (height * t - height * t * t), 0);
+}
+
+Vec2 CommonUtility::GetVec2ByString(std::string_view text) {
+    return ParseVector<Vec2>(text, ',');
+}
+
+Vec3 CommonUtility::GetVec3ByString(std::string_view text) {
+    return ParseVector<Vec3>(text, '&');
+}
+
+OrderedMap<int, std::int64_t> CommonUtility::GetDictionaryByString(const std::vector<std::string>& items) {
+    OrderedMap<int, std::int64_t> values;
+    for (const std::string& item : items) {
+        const auto pieces = Split<2>(item, '&');
+        if (!pieces)
+            continue;
+        const auto id = ParsePaddedNumber<int>(pieces->front());
+        const auto value = ParsePaddedNumber<std::int64_t>(pieces->back());
+        if (id && value)
+            values[*id] = *value;
+    }
+    return values;
+}
+
+bool CommonUtility::InCameraRange(Vec3 p) {
+    const Camera* camera = GameNode::MainCamera();
+    if (!camera)
+        return false;
+    const Vec3 seen = camera->WorldToViewportPoint(p);
+    return seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1;
+}
+
+bool CommonUtility::IsIphoneX() {
+    return std::abs(Screen::Size().y / Screen::Size().x - 2.1653333f) < 0.01f;
+}
+
+Vec3 CommonUtility::GetNearestPostion(Vec3 position) {
+    static const std::string land[] = {"Land"};
+    const PathScanner* scanner = PathScanner::Active();
+    const std::optional<NearestNode> nearest = scanner ? scanner->Nearest(position, land) : std::nullopt;
+    return nearest ? nearest->Point : position;
+}
+
+Vec3 CommonUtility::GetRandomRoundEmptyCell(Vec3 position, int min, int max, bool canMove, bool containPos) {
+    const Quiltmap* map = GameNode::QmCreator();
+    if (!map)
+        return RandomPointInRing(position, min, max);
+    const std::vector<Vec2Int>& cells = map->GetRoundEmptyCells(position, min, max, containPos);
+    if (cells.empty())
+        return position;
+    const Vec3 centre = RandomCentre(*map, cells);
+    return canMove ? GetNearestPostion(centre) : centre;
+}
+
+Vec3 CommonUtility::GetRandomRoundEmptyCell(Vec3 position, int min, int max, bool canMove, float radius,
+                                            bool containPos) {
+    const Quiltmap* map = GameNode::QmCreator();
+    if (!map)
+        return RandomPointInRing(position, min, max);
+    const std::vector<Vec2Int>& cells = map->GetRoundEmptyCells(position, min, max, radius, containPos);
+    if (cells.empty())
+        return position;
+    const Vec3 centre = RandomCentre(*map, cells);
+    const Vec3 walkable = canMove ? GetNearestPostion(centre) : centre;
+    return walkable != Vec3() ? walkable : centre;
+}
