@@ -47,6 +47,8 @@ public:
     void OnMoveStart();
     void OnMove(Engine::Vec2 direction);
     void OnMoveEnd();
+    /// Stands still, without the events and the sound of a stop.
+    void ClearMoving() { m_IsMoving = false; }
     /// Puts it at the level's start point.
     void ResetPos();
     /// In units a second.

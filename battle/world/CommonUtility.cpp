@@ -22,7 +22,7 @@ namespace {
 
 /// The pieces between the separators, when there are exactly that many.
 template <std::size_t Count>
-std::optional<std::array<std::string_view, Count>> Split(std::string_view text, char separator) {
+std::optional<std::array<std::string_view, Count>> SplitInto(std::string_view text, char separator) {
     if (static_cast<std::size_t>(std::ranges::count(text, separator)) != Count - 1)
         return std::nullopt;
     std::array<std::string_view, Count> pieces;
@@ -35,7 +35,7 @@ std::optional<std::array<std::string_view, Count>> Split(std::string_view text, 
 
 template <class Vector>
 Vector ParseVector(std::string_view text, char separator) {
-    const auto pieces = Split<Vector::length()>(text, separator);
+    const auto pieces = SplitInto<Vector::length()>(text, separator);
     if (!pieces)
         return {};
     Vector vector;
@@ -121,7 +121,7 @@ Vec3 CommonUtility::GetVec3ByString(std::string_view text) {
 OrderedMap<int, std::int64_t> CommonUtility::GetDictionaryByString(const std::vector<std::string>& items) {
     OrderedMap<int, std::int64_t> values;
     for (const std::string& item : items) {
-        const auto pieces = Split<2>(item, '&');
+        const auto pieces = SplitInto<2>(item, '&');
         if (!pieces)
             continue;
         const auto id = ParsePaddedNumber<int>(pieces->front());

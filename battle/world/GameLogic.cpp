@@ -41,7 +41,8 @@ void GameLogic::SetPause(bool pause) {
 
 void GameLogic::CameraShake(CameraShakeType type) {
     if (type == CameraShakeType::Crit)
-        Post<PlayCameraShakeSingal>(Tables::GlobalFloat(CritShakeSecondsRow), Tables::GlobalFloat(CritShakeStrengthRow));
+        Post<PlayCameraShakeSingal>(Tables::GlobalFloat(CritShakeSecondsRow),
+                                    Tables::GlobalFloat(CritShakeStrengthRow));
 }
 
 void GameLogic::PlaySlowMotion(Transform* target, float speed) {
@@ -58,7 +59,7 @@ void GameLogic::PlaySlowMotion(Transform* target, float speed) {
         joystick->SetEnabled(false);
     }
     if (HeroEntity* hero = GameNode::HeroEntityScript())
-        hero->m_IsMoving = false;
+        hero->ClearMoving();
     TimeScale = speed;
     Time::SetTimeScale(TimeScale);
     rig->PlaySlowMotion(target);
