@@ -3,10 +3,11 @@
 
 root=$(cd "$(dirname "${BASH_SOURCE[0]}")/.." && pwd)
 
-# Installs what tools/packages.txt lists and the machine lacks. Without root it prints the command, and ends the script.
+# install_packages [PACKAGE...]: installs those of them, and of tools/packages.txt, that the machine lacks. Without root
+# it prints the command, and ends the script.
 install_packages() {
     local wanted installed missing
-    wanted=$(sed 's/#.*//' "$root/tools/packages.txt" | xargs -n1 | sort -u)
+    wanted=$(sed 's/#.*//' "$root/tools/packages.txt" | cat - <(echo "$@") | xargs -n1 | sort -u)
     installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' | sed -n 's/^installed //p' | sort -u)
     mapfile -t missing < <(comm -23 <(echo "$wanted") <(echo "$installed"))
     ((${#missing[@]})) || return 0
@@ -20,12 +21,13 @@ install_packages() {
     DEBIAN_FRONTEND=noninteractive apt-get install -y -qq --no-install-recommends "${missing[@]}" >&2
 }
 
-# build PRESET [TARGET...]: builds in build/PRESET, with as many compilers as the memory bears.
+# build PRESET [TARGET...]: builds in build/PRESET, with as many compilers as the memory bears. A new build folder is
+# configured with $cmake_options.
 build() {
     local preset=$1 jobs
     shift
     install_packages
-    [[ -f $root/build/$preset/build.ninja ]] || cmake -S "$root" --preset "$preset" --log-level=WARNING >&2
+    [[ -f $root/build/$preset/build.ninja ]] || cmake -S "$root" --preset "$preset" --log-level=WARNING ${cmake_options-} >&2
     jobs=$(awk -v cores="$(nproc)" '/^MemTotal/ { n = int($2 / 1200000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)
     ninja -C "$root/build/$preset" -j "$jobs" "$@" >&2
 }
