@@ -62,10 +62,19 @@ void SpawnAndDespawn(benchmark::State& state, const char* name) {
     ObjectPoolManager pools;
     for (int i = 0; i < 50; ++i)
         pools.PreloadInstances("prefab_Other" + std::to_string(i), prefab, 10);
-    Measure(state, [&] { pools.Despawn(pools.Spawn(name, prefab, {1, 2, 3})); });
+    // As bullets do, the oldest of those alive goes first.
+    std::vector<Transform*> alive(state.range(0));
+    for (Transform*& instance : alive)
+        instance = pools.Spawn(name, prefab);
+    std::size_t oldest = 0;
+    Measure(state, [&] {
+        Transform*& instance = alive[oldest++ % alive.size()];
+        pools.Despawn(instance);
+        instance = pools.Spawn(name, prefab, {1, 2, 3});
+    });
 }
-BENCHMARK_CAPTURE(SpawnAndDespawn, template, "prefab_Bullet_Linear");
-BENCHMARK_CAPTURE(SpawnAndDespawn, effect, "prefab_FX_CoinCollect");
+BENCHMARK_CAPTURE(SpawnAndDespawn, template, "prefab_Bullet_Linear")->Arg(100)->Arg(10000);
+BENCHMARK_CAPTURE(SpawnAndDespawn, effect, "prefab_FX_CoinCollect")->Arg(100)->Arg(10000);
 
 void FrameOf10000Timers(benchmark::State& state) {
     TimersManager timers;

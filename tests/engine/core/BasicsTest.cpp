@@ -61,4 +61,30 @@ TEST(Files, AFailedWriteNamesTheFileAndLeavesTheOldContent) {
     EXPECT_EQ(ReadFile(folder / "deep/save"), "old");
 }
 
+TEST(Math, TurnsGoTheShortWayAndStopAtTheirGoal) {
+    EXPECT_FLOAT_EQ(MoveTowardsAngle(350, 20, 10), 360);
+    EXPECT_FLOAT_EQ(MoveTowardsAngle(350, 20, 40), 20);
+    EXPECT_TRUE(Near(Slerp(AxisForward, AxisRight * 3.0f, 0.5f), Vec3(1, 0, 1) * std::sqrt(2.0f)));
+    EXPECT_TRUE(Near(glm::abs(Slerp(AxisForward, -AxisForward, 0.5f)), AxisRight));
+    EXPECT_TRUE(Near(RotateAround({1, 0, 3}, {1, 0, 1}, AxisUp, 90), {3, 0, 1}));
+    EXPECT_NEAR(ToEuler(RotateTowards({}, FromEuler({0, 270, 0}), 30)).y, 330, 1e-3f);
+}
+
+TEST(Math, RoundsHalvesToEvenAndSaturates) {
+    const std::pair<double, int> cases[] = {{2.5, 2}, {3.5, 4}, {-0.5, 0}, {-1.5, -2}, {1e30, INT_MAX}, {NAN, 0}};
+    for (const auto& [value, expected] : cases)
+        EXPECT_EQ(RoundToInt(value), expected) << value;
+}
+
+TEST(Random, ARepeatableRunSurvivesReseedingAndDecoration) {
+    const auto draw = [](int decorations) {
+        Random::MakeRepeatable(7);
+        Random::SeedFromClock();
+        for (int i = 0; i < decorations; ++i)
+            Random::Decoration::InsideUnitCircle();
+        return Random::Range(0, 1 << 30);
+    };
+    EXPECT_EQ(draw(0), draw(5));
+}
+
 } // namespace

@@ -1,4 +1,5 @@
 #include "engine/core/Event.h"
+#include "engine/core/Math.h"
 #include "tests/support/Allocations.h"
 
 #include <gtest/gtest.h>
@@ -87,6 +88,18 @@ TEST(Event, ACallRunsOverTheListAsItWasAndAllocatesNothing) {
     EXPECT_EQ(counter.Count, 1);
     EXPECT_EQ(AllocationsOf([&] { event(); }), 0u);
     EXPECT_EQ(counter.Count, 1);
+}
+
+TEST(Callback, OneThatIsBoundToALifeAndHoldsAVectorAllocatesNothing) {
+    Counter counter;
+    const Handle<Counter> takesItsSlot = &counter;
+    Action call;
+    const Vec3 point{1, 2, 3};
+    EXPECT_EQ(AllocationsOf([&] { call = InThisLife(counter, [&counter, point] { counter.Count += point.z; }); }), 0u);
+    call();
+    counter.EndLife();
+    call();
+    EXPECT_EQ(takesItsSlot->Count, 3);
 }
 
 } // namespace

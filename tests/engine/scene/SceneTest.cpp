@@ -288,4 +288,22 @@ TEST(Scene, ACopyThatFailsLeavesNothingBehind) {
     EXPECT_EQ(admirer.GetObject().Instantiate().GetComponent<Probe>()->Friends.at(0).Get(), &original);
 }
 
+TEST(Siblings, KeepTheirOrderWhileSomeLeaveAndComeBack) {
+    Transform& parent = SceneObject::Create("Parent").GetTransform();
+    for (const char* name : {"a", "b", "c", "d", "e"})
+        SceneObject::Create(name, &parent);
+    Transform &a = *parent.Find("a"), &c = *parent.Find("c"), &d = *parent.Find("d");
+    for (Transform* leaving : {&a, &c, &d})
+        leaving->SetParent(nullptr);
+    EXPECT_EQ(parent.ChildCount(), 2);
+    c.SetParent(&parent);
+    a.SetParent(&parent);
+    a.SetSiblingIndex(1);
+    std::string order;
+    for (const Transform* child : parent.Children())
+        order += child->GetObject().Name();
+    EXPECT_EQ(order, "baec");
+    EXPECT_EQ(c.SiblingIndex(), 3);
+}
+
 } // namespace

@@ -1,6 +1,7 @@
 #include "framework/commands/CommandChannel.h"
 #include "framework/commands/EventCommand.h"
 #include "framework/core/RefPool.h"
+#include "tests/support/Allocations.h"
 #include "tests/support/LogCapture.h"
 
 #include <gmock/gmock.h>
@@ -128,6 +129,15 @@ TEST_F(Events, ATriggerableCanEndTheDispatchAndRemoveItself) {
     Dispatcher.AddListener("Rain", {&Hears, &Ear::Plain});
     EXPECT_EQ(Post(), "2");
     EXPECT_EQ(Post(), "p");
+}
+
+TEST_F(Events, ALongNameCostsNoAllocationOnceWarm) {
+    Ear ear;
+    Dispatcher.AddListener("RoguelikeSkillCountChange", EmptyCallback{&ear, &Ear::Plain});
+    const auto post = [&] { Dispatcher.Dispatch("RoguelikeSkillCountChange", &ear); };
+    post();
+    EXPECT_EQ(AllocationsOf(post), 0u);
+    EXPECT_EQ(trace, "pp");
 }
 
 } // namespace

@@ -155,4 +155,21 @@ TEST_F(ScenePools, AWarmSpawnAndDespawnAllocateNothing) {
     EXPECT_EQ(AllocationsOf(cycle), 0u);
 }
 
+TEST_F(ScenePools, ALifeEndsAtTheDespawnForAllPartsButNotForAPassengerFromAnotherPool) {
+    Transform* carrier = Spawn("prefab_Crate");
+    Transform& part = SceneObject::Create("Part", carrier).GetTransform();
+    const LifeHandle<Transform> whole = carrier, ofPart = &part;
+    const LifeHandle<Transform> passenger = Pools.Spawn("prefab_Flag", Prefab, {}, {}, &part);
+    Pools.Despawn(carrier);
+    EXPECT_FALSE(whole);
+    EXPECT_FALSE(ofPart);
+    EXPECT_TRUE(passenger);
+
+    const LifeHandle<Transform> madeWhileIdle = carrier;
+    EXPECT_FALSE(madeWhileIdle);
+    ASSERT_EQ(Spawn("prefab_Crate"), carrier);
+    EXPECT_FALSE(madeWhileIdle);
+    EXPECT_TRUE(LifeHandle<Transform>(&part));
+}
+
 } // namespace

@@ -145,4 +145,20 @@ TEST_F(Timers, RunningAndSettingAllocateNothingOnceWarm) {
     EXPECT_EQ(fired, 20000);
 }
 
+TEST_F(Timers, ADelayFiresOnceAndLeavesUnlessItIsCancelledOrItsOwnersLifeEnds) {
+    const DelayedCall plain = TimersManager::Delay(0.01f, A);
+    EXPECT_TRUE(plain.IsPending());
+    EXPECT_EQ(Run(3), ".a..");
+    EXPECT_FALSE(plain.IsPending());
+    EXPECT_EQ(TimersManager::GetTimerByName(A), nullptr);
+
+    SceneObject& owner = SceneObject::Create("Pooled");
+    TimersManager::Delay(0.01f, A).Cancel();
+    TimersManager::Delay(owner.GetTransform(), 0.01f, B);
+    owner.EndLife();
+    owner.BeginNewLife();
+    TimersManager::Delay(owner.GetTransform(), 0.01f, Say('c'));
+    EXPECT_EQ(Run(3), ".c..");
+}
+
 } // namespace
