@@ -6,7 +6,7 @@ class LuaManager;
 
 /// The game's composition root: its centres, modules and start-up bindings, and the way from the network to the
 /// scripts. There is one in a process, and it is never torn down.
-class GameContext final : public LumoFramework::MVCSContext {
+class GameContext : public LumoFramework::MVCSContext {
 public:
     using MVCSContext::MVCSContext;
     /// Builds it and starts loading; then sets the display up for the game.
@@ -15,7 +15,7 @@ public:
     /// No module hears of a pause.
     void Pause(bool) override {}
 
-private:
+protected:
     void InitMVC(Engine::SceneObject* rootDisplay) override;
     void RegisterManagers(Engine::SceneObject* rootDisplay) override;
     void MapToCommand() override;
@@ -23,6 +23,7 @@ private:
     void OnManifestLoadSuccess() override;
     void PostCommand() override;
 
+private:
     void RegistorLuaFunction();
     void OnNetHandler(std::int16_t opCode, std::string_view bytes);
     void OnConnect();

@@ -25,6 +25,14 @@ TestContent& TestContent::AddSample() {
     return *this;
 }
 
+std::set<std::string> TestContent::BundleNames() const {
+    std::set<std::string> names;
+    for (const auto& [place, file] : m_Sources.Files())
+        if (*place.begin() == "bundles")
+            names.insert(std::next(place.begin())->string() + ".motor3d");
+    return names;
+}
+
 void TestContent::Pack() {
     Packer::PackedContent(m_Sources).WriteBuiltIn(m_Data.Path());
 }

@@ -4,6 +4,8 @@
 #include "packer/Sources.h"
 #include "tests/support/TempFolder.h"
 
+#include <set>
+
 /// A few source files, packed by the real packer into a temporary folder that is the data folder from now on.
 ///
 ///     TestContent content;
@@ -17,6 +19,11 @@ public:
     TestContent& Add(const std::filesystem::path& place, std::string bytes);
     /// Everything of the sample game, with the message schemas.
     TestContent& AddSample();
+
+    /// The bytes of the file at that place; throws when there is none.
+    const std::string& Text(const std::filesystem::path& place) const { return m_Sources.Files().at(place).Bytes; }
+    /// Of the folders below "bundles".
+    std::set<std::string> BundleNames() const;
 
     /// Packs the files as the built-in content.
     void Pack();
