@@ -17,12 +17,21 @@ namespace {
 /// The most cells that one rectangle of water may span either way.
 constexpr int LargestPool = 256;
 
-#define TILE(name) {#name, &QMCLevelData::name}
-constexpr std::pair<std::string_view, QMCLevelData::Tile QMCLevelData::*> Tiles[] = {
-    TILE(northEdgeTile), TILE(southEdgeTile), TILE(eastEdgeTile), TILE(westEdgeTile),
-    TILE(northEastExteriorCornerTile), TILE(northWestExteriorCornerTile), TILE(southEastExteriorCornerTile), TILE(southWestExteriorCornerTile),
-    TILE(northEastInteriorCornerTile), TILE(northWestInteriorCornerTile), TILE(southEastInteriorCornerTile), TILE(southWestInteriorCornerTile),
-    TILE(fillTile)};
+#define TILE(name)                                                                                                     \
+    { #name, &QMCLevelData::name }
+constexpr std::pair<std::string_view, QMCLevelData::Tile QMCLevelData::*> Tiles[] = {TILE(northEdgeTile),
+                                                                                     TILE(southEdgeTile),
+                                                                                     TILE(eastEdgeTile),
+                                                                                     TILE(westEdgeTile),
+                                                                                     TILE(northEastExteriorCornerTile),
+                                                                                     TILE(northWestExteriorCornerTile),
+                                                                                     TILE(southEastExteriorCornerTile),
+                                                                                     TILE(southWestExteriorCornerTile),
+                                                                                     TILE(northEastInteriorCornerTile),
+                                                                                     TILE(northWestInteriorCornerTile),
+                                                                                     TILE(southEastInteriorCornerTile),
+                                                                                     TILE(southWestInteriorCornerTile),
+                                                                                     TILE(fillTile)};
 #undef TILE
 
 /// The short form of a placement lists its first three fields.
@@ -37,7 +46,8 @@ TypeBuilder<Placement>& DescribePlacement(TypeBuilder<Placement>& type) {
 
 void DescribePlacements() {
     DescribeEnum<QMC::EntityType>({{"Enemy", QMC::EntityType::Enemy}, {"Teammate", QMC::EntityType::Teammate}});
-    DescribeEnum<QMC::NPCType>({{"None", QMC::NPCType::None}, {"Trap", QMC::NPCType::Trap}, {"Box", QMC::NPCType::Box}});
+    DescribeEnum<QMC::NPCType>(
+        {{"None", QMC::NPCType::None}, {"Trap", QMC::NPCType::Trap}, {"Box", QMC::NPCType::Box}});
     Describe<QMC::EntityData>([](TypeBuilder<QMC::EntityData>& type) {
         DescribePlacement(type)
             .Field("isBoss", &QMC::EntityData::isBoss)
@@ -86,7 +96,34 @@ void ReadTile(QMCLevelData& level, const std::string& name, const Value& value) 
     throw ContentError(fmt::format("there is no member \"{0}\"", name));
 }
 
-void ReadLevel(QMCLevelData& level, const Value& stored) {
+/// Adds what the legend says each character of the drawing stands for.
+void ReadPlan(QMCLevelData& level, const std::vector<std::string>& rows, const ValueMap& legend) {
+    constexpr Vec2Int LowerLeft{5, 5};
+    for (std::size_t row = 0; row < rows.size(); ++row) {
+        for (std::size_t column = 0; column < rows[row].size(); ++column) {
+            const std::string_view mark = std::string_view(rows[row]).substr(column, 1);
+            if (mark == ".")
+                continue;
+            const Value* meaning = FindEntry(legend, mark);
+            if (!meaning)
+                throw ContentError(fmt::format("the legend has no \"{0}\"", mark));
+            const Vec2Int cell = LowerLeft + Vec2Int(column, rows.size() - 1 - row);
+            if (*meaning == Value("water")) {
+                level.tileMap.push_back(cell);
+                continue;
+            }
+            auto fields = ValueAs<ValueMap>(*meaning);
+            fields.insert(fields.end(), {{"x", cell.x}, {"y", cell.y}});
+            if (FindEntry(fields, "template"))
+                TypeOf<QMC::NPCData>().Fill(&level.NpcList.emplace_back(), fields);
+            else
+                TypeOf<QMC::EntityData>().Fill(&level.EntityList.emplace_back(), fields);
+        }
+    }
+}
+
+void ReadLevel(QMCLevelData& level, const Value& stored, const ValueMap& legend) {
+    std::vector<std::string> plan;
     for (const auto& [key, value] : ValueAs<ValueMap>(stored)) {
         const std::string name = key.ToString();
         if (name == "Id")
@@ -99,9 +136,12 @@ void ReadLevel(QMCLevelData& level, const Value& stored) {
             level.NpcList = ReadPlacements<QMC::NPCData>(value);
         else if (name == "tileMap")
             level.tileMap = ReadWater(value);
+        else if (name == "plan")
+            plan = ValueAs<std::vector<std::string>>(value);
         else
             ReadTile(level, name, value);
     }
+    ReadPlan(level, plan, legend);
 }
 
 void NumberPlacements(std::vector<QMCLevelData>& levels) {
@@ -136,19 +176,22 @@ std::shared_ptr<QMChapterData> QMChapterData::Decode(const AssetSource& source) 
     auto chapter = std::make_shared<QMChapterData>();
     QMCLevelData commonTiles;
     ValueList levels;
+    ValueMap legend;
     for (const auto& [key, value] : ValueAs<ValueMap>(ResolveAssets(ParseJson(source.Bytes), source))) {
         const std::string name = key.ToString();
         if (name == "Id")
             chapter->Id = ValueAs<int>(value);
         else if (name == "listLevel")
             levels = ValueAs<ValueList>(value);
+        else if (name == "legend")
+            legend = ValueAs<ValueMap>(value);
         else if (name != "class")
             ReadTile(commonTiles, name, value);
     }
 
     for (const Value& level : levels) {
         try {
-            ReadLevel(chapter->listLevel.emplace_back(commonTiles), level);
+            ReadLevel(chapter->listLevel.emplace_back(commonTiles), level, legend);
         } catch (const std::exception& error) {
             throw ContentError(fmt::format("entry {0} of \"listLevel\": {1}", chapter->listLevel.size(), error.what()));
         }

@@ -93,6 +93,12 @@ struct QMCLevelData {
 ///           "tileMap": [ [7, 9], [12, 9, 3, 2] ] }  // water: a cell, or x, y, width and height
 ///       ] }
 ///
+/// An entry may also draw what it places: "plan" is a list of rows, north first, whose lower left character is the cell
+/// (5, 5). The chapter's "legend" tells what each character but "." stands for: "water", an NPC (it has a "template")
+/// or an entity.
+///
+///     "legend": { "g": {"id": 2001}, "#": {"template": {"asset": "prefab_Stone"}}, "~": "water" }
+///
 /// Cells are those of the level's tile map. Placements without a "serialId" get the free ones from 100001 on, counted
 /// anew for each level number: through its groups in the file's order, in each the entities before the NPCs.
 class QMChapterData : public Engine::Asset {

@@ -30,7 +30,9 @@ struct PartSource {
             .Field("position", &PartSource::Position);
         type.Field("rotation", &PartSource::Rotation)
             .Field("color", &PartSource::Tint)
-            .Field("mirror", &PartSource::Mirror);
+            .Field("mirror", &PartSource::Mirror)
+            .Field("sides", &PartSource::Sides)
+            .Field("taper", &PartSource::Taper);
     }
 
     Primitive Form = Primitive::Box;
@@ -39,7 +41,26 @@ struct PartSource {
     Quat Rotation;
     Color Tint;
     bool Mirror = false;
+    int Sides = 0;
+    Vec2 Taper{1};
 };
+
+/// The shape, narrowed evenly from its bottom to its top, where `taper` of its width and depth is left.
+Mesh Tapered(const Mesh& shape, Vec2 taper) {
+    std::vector<MeshVertex> vertices(shape.Vertices().begin(), shape.Vertices().end());
+    const float height = std::max(shape.Max().y - shape.Min().y, 1e-3f);
+    const Vec2 slope = (taper - 1.0f) / height;
+    for (MeshVertex& vertex : vertices) {
+        const Vec2 level(vertex.Position.x, vertex.Position.z);
+        const Vec2 factor = glm::max(1.0f + slope * (vertex.Position.y - shape.Min().y), 1e-3f);
+        const Vec2 outward = Vec2(vertex.Normal.x, vertex.Normal.z) / factor;
+        vertex.Normal = Normalized({outward.x, vertex.Normal.y - glm::dot(outward, slope * level), outward.y});
+        vertex.Position *= Vec3(factor.x, 1, factor.y);
+    }
+    Mesh result;
+    result.Add(vertices, shape.Indices());
+    return result;
+}
 
 /// By shape and the bits of the size.
 struct ShapeMeshes : std::map<std::pair<Primitive, std::array<std::uint32_t, 3>>, std::shared_ptr<Mesh>> {};
@@ -57,8 +78,12 @@ std::shared_ptr<Mesh> Mesh::Decode(const AssetSource& source) {
         const Mat4 placement = glm::translate(Mat4(1), part.Position) * glm::mat4_cast(part.Rotation);
         if (!std::isfinite(glm::length(placement * Vec4(part.Size, 1))))
             throw ContentError("a part's size, position or rotation is out of range");
+        if (part.Sides != 0 && (part.Sides < 3 || part.Sides > 64))
+            throw ContentError("a part has from 3 to 64 sides");
         Mesh shape;
-        BuildPrimitive(shape, part.Form, part.Size);
+        BuildPrimitive(shape, part.Form, part.Size, part.Sides);
+        if (part.Taper != Vec2(1))
+            shape = Tapered(shape, part.Taper);
         mesh->Add(shape, placement, part.Tint);
         if (part.Mirror)
             mesh->Add(shape, glm::scale(Mat4(1), {-1, 1, 1}) * placement, part.Tint);

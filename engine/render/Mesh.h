@@ -35,6 +35,8 @@ struct MeshVertex {
 ///
 ///     { "parts": [ { "shape": "RoundedBox", "size": [1, 0.4, 1.4], "position": [0, 0.3, 0], "rotation": [0, 0, 0],
 ///                    "color": "#4C9BE8", "mirror": true } ] }      // "mirror": once more on the other side of x = 0
+///
+/// "sides" sets how many a round shape has; "taper": [x, z] is the share of width and depth that is left at its top.
 class Mesh : public Asset {
 public:
     static void Describe(TypeBuilder<Mesh>& type);

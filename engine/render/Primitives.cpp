@@ -79,7 +79,7 @@ void AddArc(Profile& profile, Vec2 center, Vec2 radii, float from, float to, int
 }
 
 /// The outline from the bottom up, for a body of radius `r` and half height `h`.
-Profile ProfileOf(Primitive shape, float r, float h) {
+Profile ProfileOf(Primitive shape, float r, float h, int sides) {
     const Vec2 down(0, -1), up(0, 1), out(1, 0);
     const float bend = std::min(r, h);
     Profile profile;
@@ -95,14 +95,14 @@ Profile ProfileOf(Primitive shape, float r, float h) {
     case Primitive::Torus:
         AddArc(profile, {r - std::min(r / 2, h), 0}, {std::min(r / 2, h), h}, -Pi, Pi, 8);
         return profile;
-    default: AddArc(profile, {}, {r, h}, -Pi / 2, Pi / 2, SidesFor(r) / 2); return profile;
+    default: AddArc(profile, {}, {r, h}, -Pi / 2, Pi / 2, sides / 2); return profile;
     }
 }
 
-void AddTurned(Mesh& mesh, Primitive shape, Vec3 half) {
-    const Profile profile = ProfileOf(shape, half.x, half.y);
+void AddTurned(Mesh& mesh, Primitive shape, Vec3 half, int sides) {
+    const Profile profile = ProfileOf(shape, half.x, half.y, sides);
     const float depthShare = half.z / half.x;
-    const std::uint32_t columns = SidesFor(half.x), rows = static_cast<std::uint32_t>(profile.size()) - 1;
+    const std::uint32_t columns = sides, rows = static_cast<std::uint32_t>(profile.size()) - 1;
     AddGrid(mesh, columns, rows, [&](std::uint32_t column, std::uint32_t row) {
         const float angle = 2 * Pi * (column % columns) / columns, x = std::cos(angle), z = std::sin(angle);
         const auto [place, normal] = profile[row];
@@ -115,7 +115,7 @@ void AddTurned(Mesh& mesh, Primitive shape, Vec3 half) {
 
 } // namespace
 
-void BuildPrimitive(Mesh& mesh, Primitive shape, Vec3 size) {
+void BuildPrimitive(Mesh& mesh, Primitive shape, Vec3 size, int sides) {
     const Vec3 half = glm::max(glm::abs(size), 1e-3f) / 2.0f;
     switch (shape) {
     case Primitive::Box: return AddBox(mesh, half, 0);
@@ -123,7 +123,7 @@ void BuildPrimitive(Mesh& mesh, Primitive shape, Vec3 size) {
         return AddBox(mesh, half, std::min(2 * std::min({half.x, half.y, half.z}) * RoundingShare, WidestRounding));
     case Primitive::Quad: return AddSide(mesh, -AxisForward, AxisUp, {half.x, half.y, 0}, 0);
     case Primitive::Plane: return AddSide(mesh, AxisUp, AxisForward, {half.x, 0, half.z}, 0);
-    default: return AddTurned(mesh, shape, half);
+    default: return AddTurned(mesh, shape, half, sides > 0 ? sides : SidesFor(half.x));
     }
 }
 

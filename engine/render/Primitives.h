@@ -4,7 +4,7 @@
 
 namespace Engine {
 
-/// Adds the triangles of a shape of that size to a mesh.
-void BuildPrimitive(Mesh& mesh, Primitive shape, Vec3 size);
+/// Adds the triangles of a shape of that size to a mesh. A round one has that many `sides`; 0 picks them by its size.
+void BuildPrimitive(Mesh& mesh, Primitive shape, Vec3 size, int sides = 0);
 
 } // namespace Engine

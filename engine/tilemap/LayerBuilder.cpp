@@ -97,7 +97,7 @@ struct Solidity {
 
 Solidity SolidityOf(const BuildLayer& layer) {
     switch (layer.What) {
-    case BuildLayer::Kind::Floor: return {Layers::Floor, -1, 0};
+    case BuildLayer::Kind::Floor: return {Layers::Floor, -1, 0, TerrainTag};
     case BuildLayer::Kind::Wall: return {Layers::Wall, 0, std::max(layer.Height, LeastWallHeight), TerrainTag};
     case BuildLayer::Kind::Edge: return {Layers::Edge, 0, ImpassableHeight, TerrainTag};
     case BuildLayer::Kind::Water: return {Layers::Water, 0, 1};

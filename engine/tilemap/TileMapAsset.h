@@ -52,7 +52,7 @@ struct BuildLayer {
 ///
 /// | kind    | options             | what it places                                                            |
 /// |---------|---------------------|---------------------------------------------------------------------------|
-/// | floor   | color               | chequered tiles; colliders under the ground, on the layer "Floor"         |
+/// | floor   | color               | chequered tiles; colliders under the ground, on "Floor", tagged "Terrain" |
 /// | wall    | color, height       | a block on each cell; colliders on "Wall", tagged "Terrain"               |
 /// | edge    | color, height       | one unbroken rampart; colliders too high to pass, on "Edge", tagged alike |
 /// | water   | color               | a pool with a pale shore; colliders on "Water"                            |

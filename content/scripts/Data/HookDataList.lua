@@ -1,6 +1,6 @@
 -- The idle mode of each world. HangUpMap names its map.
 HookDataList = {
-    { HangUpMap = "hookEmpty" },
+    { HangUpMap = "IdleMeadow" },
 }
 
 -- Worlds beyond the list take its last row.

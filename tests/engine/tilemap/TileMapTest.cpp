@@ -100,7 +100,7 @@ TEST(TileMapGenerator, EachKindGetsItsCollidersOnStretchedCells) {
         int X, Y, Layer;
         float Top;
         const char* Tag;
-    } cases[] = {{5, 5, Layers::Floor, 0, ""},
+    } cases[] = {{5, 5, Layers::Floor, 0, "Terrain"},
                  {7, 5, Layers::Wall, 2, "Terrain"},
                  {8, 4, Layers::Edge, 20, "Terrain"},
                  {7, 4, Layers::Water, 1, ""},
