@@ -14,8 +14,8 @@
 #include "battle/world/QMChapterData.h"
 #include "battle/world/Quiltmap.h"
 #include "engine/assets/SceneLoader.h"
-#include "engine/core/Files.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
 #include "engine/scene/Template.h"
@@ -29,6 +29,8 @@
 #include "shell/startup/StartupCommands.h"
 #include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
+
+#include <fmt/format.h>
 
 #include <set>
 #include <sstream>
