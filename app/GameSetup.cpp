@@ -3,11 +3,13 @@
 #include "app/demos/DemoTypes.h"
 #include "battle/entities/EntitiesTypes.h"
 #include "battle/modes/ModeTypes.h"
-#include "combat/attributes/AttributeTypes.h"
-#include "combat/damage/DamageTypes.h"
-#include "combat/roguelike/RoguelikeTypes.h"
 #include "battle/state/StateTypes.h"
 #include "battle/world/WorldTypes.h"
+#include "combat/attributes/AttributeTypes.h"
+#include "combat/damage/DamageTypes.h"
+#include "combat/effects/CombatEffectTypes.h"
+#include "combat/roguelike/RoguelikeTypes.h"
+#include "combat/skills/SkillTypes.h"
 #include "framework/network/NetworkConst.h"
 #include "presentation/field/FieldTypes.h"
 #include "presentation/hud/HudTypes.h"
@@ -24,6 +26,8 @@ void RegisterGameTypes() {
     RegisterHudTypes();
     RegisterAttributeTypes();
     RegisterDamageTypes();
+    RegisterSkillTypes();
+    RegisterCombatEffectTypes();
     RegisterRoguelikeTypes();
     RegisterStateTypes();
     RegisterWorldTypes();

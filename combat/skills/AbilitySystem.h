@@ -67,7 +67,7 @@ private:
     std::shared_ptr<Ability> m_CurAbility;
     /// Stopped and no longer current: these end at the next `Update`.
     Abilities m_Replaced;
-    /// While the end of the current ability is announced.
-    bool m_IsEnding = false;
+    /// The one whose end is being announced.
+    const Ability* m_Ending = nullptr;
     Entity* m_Owner;
 };

@@ -29,8 +29,10 @@ public:
     void Release();
 
 private:
+    /// Visits the steps, and up to `mostAdded` of those that are added meanwhile.
     template <class Visit>
-    void ForEachStep(Visit visit);
+    void ForEachStep(std::size_t mostAdded, Visit visit);
+    void EndWalk();
     SkillTimingLine* FindRunningBeam(int id) const;
 
     /// In the order of their start. During a walk, a step that has gone leaves a null.

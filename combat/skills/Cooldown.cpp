@@ -1,0 +1,23 @@
+#include "combat/skills/Cooldown.h"
+
+#include "combat/skills/Ability.h"
+#include "combat/skills/SkillSeconds.h"
+#include "tables/lookups/SkillLookups.h"
+
+void Cooldown::InitData(Ability* ability) {
+    m_Ability = ability;
+}
+
+float Cooldown::CooldownTime() const {
+    const Ability* ability = m_Ability.Get();
+    return ability ? SkillSeconds(ability->SkillData->CD, *ability->SkillData, ability->AttributeData()) : 0;
+}
+
+void Cooldown::OnFixedStep(float deltaTime) {
+    if (!IsCooldown)
+        m_CooldownTimer = 0;
+    else if (m_CooldownTimer < CooldownTime())
+        m_CooldownTimer += deltaTime;
+    else
+        IsCooldown = false;
+}

@@ -1,0 +1,51 @@
+#include "combat/skills/SkillTimingLine.h"
+
+#include "battle/entities/Entity.h"
+#include "combat/skills/SkillSeconds.h"
+#include "engine/core/Time.h"
+#include "tables/lookups/SkillLookups.h"
+
+using namespace Engine;
+
+void SkillTimingLine::StartTimeLine(const SkillTimeLineBusinessData& data, const AttributeBaseData& attributeBaseData,
+                                    Entity& entity, Entity* target) {
+    m_Owner = &entity;
+    m_Target = target;
+    m_AttributeData = attributeBaseData;
+    m_SkillTimeLineData = &data;
+    m_Finished = m_Triggered = false;
+    m_SkillTimer = 0;
+    m_TriggerTime = SkillSeconds(data.Time, data, m_AttributeData);
+    m_SkillTotalTime = SkillSeconds(data.Duration, data, m_AttributeData);
+    OnStartTimer();
+}
+
+void SkillTimingLine::Update() {
+    if (m_Finished)
+        return;
+    OnUpdate();
+    if (m_SkillTimer >= m_TriggerTime && !m_Triggered) {
+        OnTrigger();
+        m_Triggered = true;
+    }
+    if (m_SkillTotalTime > 0 && m_SkillTimer >= m_SkillTotalTime)
+        m_Finished = true;
+    m_SkillTimer += Time::FixedDeltaTime;
+}
+
+void SkillTimingLine::Stop() {
+    if (!std::exchange(m_Finished, true))
+        OnStop();
+}
+
+int SkillTimingLine::TimeLineID() const {
+    return m_SkillTimeLineData ? m_SkillTimeLineData->SkillTimeLineID : 0;
+}
+
+int SkillTimingLine::Num() const {
+    return m_SkillTimeLineData->Num;
+}
+
+Entity* SkillTimingLine::Target() const {
+    return m_Target.Get();
+}
