@@ -6,8 +6,10 @@
 #include "battle/state/StateTypes.h"
 #include "battle/world/WorldTypes.h"
 #include "combat/attributes/AttributeTypes.h"
+#include "combat/bullets/BulletTypes.h"
 #include "combat/damage/DamageTypes.h"
 #include "combat/effects/CombatEffectTypes.h"
+#include "combat/patterns/PatternTypes.h"
 #include "combat/roguelike/RoguelikeTypes.h"
 #include "combat/skills/SkillTypes.h"
 #include "framework/network/NetworkConst.h"
@@ -26,6 +28,8 @@ void RegisterGameTypes() {
     RegisterHudTypes();
     RegisterAttributeTypes();
     RegisterDamageTypes();
+    RegisterBulletTypes();
+    RegisterPatternTypes();
     RegisterSkillTypes();
     RegisterCombatEffectTypes();
     RegisterRoguelikeTypes();

@@ -3,9 +3,13 @@
 struct AttributeBaseData;
 class Entity;
 class SkillBulletBaseView;
+struct BulletOrigin;
 struct SkillBulletCommonBusinessData;
+namespace Engine {
+class Transform;
+}
 
-/// How a time line makes a skill bullet.
+/// How skill bullets are made.
 namespace SkillBullets {
 
 /// Takes the row's template from the pool and starts it as the row's kind. Keep the answer by `LifeHandle`. It is null
@@ -15,5 +19,10 @@ SkillBulletBaseView* Fire(int timeLineId, const SkillBulletCommonBusinessData& d
 /// The same, as a beam (kind 6) whatever the row's `Type`.
 SkillBulletBaseView* FireLink(int timeLineId, const SkillBulletCommonBusinessData& data, Entity* owner,
                               const AttributeBaseData& attributes, Entity* target);
+
+/// Starts an instance that came from its pool as a bullet of that kind; answers as `Fire` does. An unknown kind is
+/// logged, and the instance goes back.
+SkillBulletBaseView* Start(Engine::Transform& instance, int kind, const SkillBulletCommonBusinessData& data,
+                           const BulletOrigin& origin);
 
 } // namespace SkillBullets

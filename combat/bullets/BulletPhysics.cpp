@@ -1,0 +1,80 @@
+#include "combat/bullets/BulletPhysics.h"
+
+#include "battle/world/LayerManager.h"
+#include "combat/patterns/ZorTransformExtention.h"
+#include "engine/physics/RigidBody.h"
+#include "framework/util/AppConst.h"
+#include "framework/util/LoggerHelper.h"
+#include "framework/util/TagConst.h"
+
+#include <glm/geometric.hpp>
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace BulletPhysics {
+
+namespace {
+
+/// One list serves all bullets, because nothing else runs between a cast and the choice among its hits.
+std::vector<RaycastHit>& EmptyHitList() {
+    static std::vector<RaycastHit> hits;
+    hits.clear();
+    return hits;
+}
+
+} // namespace
+
+LayerMask HitMask(bool passesEdges, bool passesWalls) {
+    return LayerManager::BulletHitNoWallNoEdgeMask | (passesEdges ? 0 : LayerManager::EdgeLayerMask) |
+           (passesWalls ? 0 : LayerManager::WallLayerMask);
+}
+
+bool IsTerrain(const Collider& collider) {
+    return collider.GetObject().Tag() == TagConst::TerrainTag;
+}
+
+std::span<const RaycastHit> Sweep(const Convex& box, Vec3 direction, float length, LayerMask mask) {
+    std::vector<RaycastHit>& hits = EmptyHitList();
+    Physics::CastAll(box, direction, hits, length, mask);
+    return hits;
+}
+
+bool Rebound(Transform& bullet, const Collider& wall) {
+    constexpr float RayLength = 100;
+    const Vec3 forward = bullet.Forward();
+    std::vector<RaycastHit>& hits = EmptyHitList();
+    Physics::RaycastAll({bullet.Position(), forward}, hits, RayLength, Layers::Bit(wall.GetObject().Layer()));
+    // One object may carry many walls, and the cast tells them in no useful order.
+    const auto hit = Nearest(hits, [&](const Collider& other) { return &other.GetObject() != &wall.GetObject(); });
+    if (!hit)
+        return false;
+    if (hit->Point == Vec3()) {
+        if (AppConst::DebugMode)
+            LoggerHelper::Error("raycastHit.point is zero");
+        return false;
+    }
+    bullet.SetForward(glm::reflect(forward, Vec3(hit->Normal.x, 0, hit->Normal.z)));
+    return true;
+}
+
+Vec3 ReflectLevel(Vec3 direction, Vec3 wallNormal) {
+    const Vec3 reflected = glm::reflect(direction, Normalized({wallNormal.x, 0, wallNormal.z}));
+    return Normalized({reflected.x, 0, reflected.z});
+}
+
+void LayShadow(Transform& shadow, const Transform& bullet) {
+    static const Quat flat = AngleAxis(-90, AxisRight);
+    const Vec3 above = shadow.Parent()->Position();
+    shadow.SetPosition({above.x, GroundHeight, above.z});
+    shadow.SetRotation(glm::angleAxis(glm::radians(ZorTransformExtention::Yaw(bullet.Rotation())), AxisUp) * flat);
+}
+
+void MakeImmovable(SceneObject& object) {
+    auto& body = object.GetOrAddComponent<RigidBody>();
+    body.Mass = body.Drag = body.AngularDrag = std::numeric_limits<float>::max();
+    body.UseGravity = false;
+    body.Constraints = RigidBody::FreezePositionY | RigidBody::FreezeRotationX | RigidBody::FreezeRotationZ;
+}
+
+} // namespace BulletPhysics
