@@ -25,6 +25,14 @@ TestContent& TestContent::AddSample() {
     return *this;
 }
 
+std::filesystem::path TestContent::PlaceOf(const std::filesystem::path& fileName,
+                                           std::filesystem::path otherwise) const {
+    for (const auto& [place, file] : m_Sources.Files())
+        if (*place.begin() == "bundles" && place.filename() == fileName)
+            return place;
+    return otherwise;
+}
+
 std::set<std::string> TestContent::BundleNames() const {
     std::set<std::string> names;
     for (const auto& [place, file] : m_Sources.Files())

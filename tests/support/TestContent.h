@@ -20,6 +20,8 @@ public:
     /// Everything of the sample game, with the message schemas.
     TestContent& AddSample();
 
+    /// Where the bundles have a file of that name; `otherwise` when they have none.
+    std::filesystem::path PlaceOf(const std::filesystem::path& fileName, std::filesystem::path otherwise) const;
     /// The bytes of the file at that place; throws when there is none.
     const std::string& Text(const std::filesystem::path& place) const { return m_Sources.Files().at(place).Bytes; }
     /// Of the folders below "bundles".

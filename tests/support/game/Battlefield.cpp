@@ -210,7 +210,7 @@ void Battlefield::AddEnemyRows(int actorId, std::string_view cells, std::string_
 }
 
 void Battlefield::AddAsset(const std::string& fileName, std::string text) {
-    m_Content.Add("bundles/test/" + fileName, std::move(text));
+    m_Content.Add(m_Content.PlaceOf(fileName, "bundles/test/" + fileName), std::move(text));
 }
 
 void Battlefield::StartWithoutField() {

@@ -40,7 +40,7 @@ public:
     /// Rows for one more actor like `HeroId` or `EnemyId`, changed by `cells` of the table Actor. An enemy runs `tree`.
     void AddHeroRows(int actorId, std::string_view cells = {});
     void AddEnemyRows(int actorId, std::string_view cells = {}, std::string_view tree = "asset_TestStand");
-    /// A file of the bundle "test", like "Shot.prefab".
+    /// A file of the bundle "test", like "Shot.prefab". It replaces one of that name in the sample.
     void AddAsset(const std::string& fileName, std::string text);
 
     /// Up to where the home screen would open. For those who enter a battle by its signal.

@@ -1,0 +1,356 @@
+#include "battle/entities/HeroEntity.h"
+#include "battle/entities/NPCEntity.h"
+#include "battle/state/ReviveHistory.h"
+#include "battle/world/GameNode.h"
+#include "combat/damage/EntityHealth.h"
+#include "framework/prefs/UPlayerPrefs.h"
+#include "framework/ui/UIManager.h"
+#include "shell/game/IGameBattle.h"
+#include "tests/support/game/StagePlay.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+using namespace testing;
+
+namespace {
+
+class Chapter : public StagePlay {
+protected:
+    Chapter() {
+        SetPlacements(R"({"Id": 0, "EntityList": [[@, 7, 15], [@, 9, 15]]}, {"Id": 1, "EntityList": [[@, 8, 16]]})");
+    }
+
+    void AddTeamRows() {
+        AddHeroRows(900011);
+        AddHeroRows(900012);
+    }
+    void AddNpcs(int gate, std::initializer_list<int> ids) {
+        for (const int id : ids) {
+            AddRow("Npc", fmt::format("NpcId={0} ActorId={1} PrefabName=prefab_UIInGameGuide", id, 900020 + id));
+            AddHeroRows(900020 + id, fmt::format("ModelPath=prefab_TestNpc{0}", id));
+            AddAsset(fmt::format("TestNpc{0}.prefab", id), fmt::format(R"({{"tag": "{0}"}})", id));
+            m_Record.mutable_gatelist(gate)->add_npclist()->set_npcid(id);
+        }
+    }
+    /// The id of each NPC, with how far it stands before the door.
+    static std::vector<std::string> Npcs() {
+        std::vector<std::string> npcs;
+        for (const Transform* child : GameNode::EnemyRoot()->Children())
+            if (child->GetComponent<NPCEntity>())
+                npcs.push_back(fmt::format("{0} at {1:.1f}", child->GetObject().Tag(),
+                                           GameNode::GetTeleport()->GetTransform().Position().z - child->Position().z));
+        return npcs;
+    }
+};
+
+TEST_F(Chapter, IsWonTwiceInOneProcess) {
+    SetStage("NextStageID=10102");
+    SetLevel(1, "LevelType=4");
+    Launch();
+    Battle().SetUnlockChapter(StageId);
+    for (int run = 0; run < 2; ++run) {
+        SCOPED_TRACE(run);
+        Enter();
+        EXPECT_EQ(GameLogic::BattleState, EBattleState::Fighting);
+        EXPECT_FALSE(GameLogic::Paused() || IsDoorOpen() || IsOpen("Home") || Battle().BattleFinish());
+        ASSERT_THAT(EnemyIds(), ElementsAre(100001, 100002));
+        EXPECT_LT(glm::distance(Group(EntityType::Enemy)[0]->GetTransform().Position(), Vec3(7.5f, 0, 19.065f)), 0.01f);
+
+        ClearField();
+        Run(0.4f);
+        EXPECT_TRUE(Battle().LevelFinish());
+        EXPECT_FALSE(IsDoorOpen());
+        Run(0.2f);
+        EXPECT_TRUE(IsDoorOpen());
+
+        DriveThroughDoor();
+        Run(0.1f);
+        EXPECT_FALSE(GameLogic::Paused() || IsDoorOpen());
+        EXPECT_TRUE(IsOpen("BossCloseUpDialog"));
+        ClearField();
+        const Protocol::BattleReport report = TheReport();
+        EXPECT_EQ(report.result(), 1);
+        EXPECT_EQ(report.teamid(), 1);
+        EXPECT_THAT(report.monsteridlist(), ElementsAre(100001));
+        ASSERT_EQ(report.damagelist_size(), 1);
+        EXPECT_EQ(report.damagelist(0).attacktankid(), HeroId);
+        EXPECT_EQ(GameLogic::bPause, 1);
+        EXPECT_EQ(Battle().UnlockChapter(), 10102); // the replay leaves it there
+        EXPECT_EQ(Battle().UnlockLevel(), 0);
+        GoHome();
+    }
+}
+
+TEST_F(Chapter, TheLastHeroAndTheLastEnemyTogetherSendOneReport) {
+    SetLevel(1, "Experience=1000");
+    Enter();
+    ClearField();
+    DriveThroughDoor();
+    Kill(EntityType::Enemy);
+    Kill(EntityType::Hero);
+    const Protocol::BattleReport report = TheReport();
+    EXPECT_EQ(report.result(), 0);
+    EXPECT_EQ(report.failceil(), 1);
+    EXPECT_FALSE(IsOpen("InGameRandomSkillDialog"));
+    GoHome();
+}
+
+TEST_F(Chapter, ExperienceRaisesLevelsUpToTheCap) {
+    AddRow("Global", "ID=210 ValueInt=3");
+    AddRow("StageLevelUp", "ID=1 StageExp=10");
+    AddRow("StageLevelUp", "ID=2 StageExp=20");
+    SetLevel(0, "Experience=10");
+    Enter();
+    std::string told;
+    SignalOf<PlayerAddExpSignal>().Listener.Clear(); // the top bar's skill choice would pause
+    SignalOf<PlayerAddExpSignal>().AddListener([&](int level, int rest) { told = fmt::format("{0}/{1}", level, rest); });
+
+    const struct {
+        int Level, Experience, NewLevel, NewExperience;
+        const char* Told;
+    } cases[] = {{1, 0, 2, 0, "1/0"}, {2, 9, 2, 19, "2/9"}, {1, 90, 3, 70, "1/90"}, {3, 5, 3, 5, ""}};
+    for (const auto& c : cases) {
+        told.clear();
+        Battle().SetExpLevel(c.Level);
+        Battle().SetCurExperience(c.Experience);
+        Post<BattleClearEnemySignal>();
+        Run(0.1f);
+        EXPECT_EQ(std::pair(Battle().ExpLevel(), Battle().CurExperience()), std::pair(c.NewLevel, c.NewExperience));
+        EXPECT_EQ(told, c.Told);
+    }
+}
+
+TEST_F(Chapter, ASpecialLevelThatRunsOutLeavesNothingToTheNextOne) {
+    SetLevel(0, "LevelType=9 SpecialTime=2 Experience=1");
+    AddRow("StageLevelUp", "ID=1 StageExp=10");
+    Enter();
+    EXPECT_FLOAT_EQ(Battle().DropRLSkillRate, 10);
+    ASSERT_TRUE(RunUntil([] { return Battle().IsLevelOver(); }, 3));
+    Group(EntityType::Enemy)[0]->Die(nullptr); // the other is still there when the level changes
+    Run(3);
+    EXPECT_THAT(Shown, IsSupersetOf({"GameTipsDialog 52009", "GameTipsDialog 52010"}));
+    EXPECT_EQ(Battle().CurrentLevel(), 1);
+    EXPECT_EQ(Battle().CurExperience(), 1);
+    EXPECT_THAT(EnemyIds(), ElementsAre(100001));
+    EXPECT_FALSE(IsDoorOpen() || Battle().LevelFinish() || GameLogic::Paused());
+    ClearField();
+    EXPECT_EQ(TheReport().result(), 1);
+}
+
+TEST_F(Chapter, ABattleThatIsLeftDoesNothingMore) {
+    SetLevel(0, "LevelType=10 WaveCD=1");
+    Launch();
+    for (const float seconds : {0.0f, 0.04f, 0.06f, 0.08f, 0.1f, 0.14f, 0.2f, 0.26f, 0.3f, 1.0f}) {
+        SCOPED_TRACE(seconds);
+        SendRecord();
+        Battle().SetCurrentChapter(StageId);
+        Run(seconds);
+        GoHome();
+        Run(3);
+        EXPECT_FALSE(IsOpen("InGameTrialSkillSelect") || IsOpen("GameTop") || GameLogic::Paused());
+        EXPECT_TRUE(Battle().BattleFinish());
+        EXPECT_EQ(InjectorFactory::Get<EntityManager>().EntityCount(), 0);
+    }
+    Enter();
+    Run(2);
+    EXPECT_THAT(Shown.back(), "InGameTrialSkillSelect 77");
+    EXPECT_EQ(GameLogic::bPause, 1);
+    Close("InGameTrialSkillSelect");
+    EXPECT_EQ(GameLogic::bPause, 0);
+}
+
+TEST_F(Chapter, TheTeamIsWholeAlthoughItsLastTankNeverComes) {
+    AddTeamRows();
+    AddRow("Actor", "ID=900012 ModelPath=prefab_Missing");
+    Launch({HeroId, 900011, 900012});
+    Enter();
+    const auto& heroes = Group(EntityType::Hero);
+    ASSERT_EQ(heroes.size(), 2u);
+    EXPECT_EQ(GameNode::HeroEntityScript(), heroes[0]);
+    EXPECT_EQ(heroes[1]->NormalSkillLevel, 2);
+}
+
+TEST_F(Chapter, AResumedRunLacksItsFallenUntilARevive) {
+    AddTeamRows();
+    SetStage("ReviveNum=1");
+    AddRow("Global", "ID=203 ValueInt=300");
+    Launch({HeroId, 900011, 900012});
+    UPlayerPrefs::SetLong("Hero_LastCurHP_900011", 400);
+    Battle().orRC = 1;
+    Battle().SetLevelFinish(true);
+    Enter();
+    ASSERT_EQ(Group(EntityType::Hero).size(), 1u);
+    EXPECT_EQ(GameNode::HeroEntityScript()->ActorData->ID, 900011);
+    EXPECT_TRUE(IsDoorOpen() && EnemyIds().empty());
+
+    GameNode::MainHero()->SetPosition(Middle);
+    Kill(EntityType::Hero);
+    ASSERT_TRUE(RunUntil([] { return IsOpen("ReBornPlayerDialog"); }));
+    ReviveHistory::rebornSkill = 200;
+    Post<BattleHeroRebornSignal>();
+    ASSERT_TRUE(RunUntil([] { return GameLogic::Paused(); }, 1));
+    ASSERT_EQ(Group(EntityType::Hero).size(), 3u);
+    for (const Entity* hero : Group(EntityType::Hero)) {
+        EXPECT_EQ(hero->GetEntityHealth()->CurHP(), 1);
+        EXPECT_LT(glm::distance(hero->GetTransform().Position(), Middle), 2);
+    }
+    EXPECT_FALSE(ReviveHistory::CheckReborn() || UPlayerPrefs::GetBool("Hero_Dead"));
+    Run(0.26f);
+    EXPECT_TRUE(GameLogic::Paused());
+    Run(0.1f);
+    EXPECT_FALSE(GameLogic::Paused());
+}
+
+TEST_F(Chapter, WithoutATeamOrAnEnemyTheLevelStillStarts) {
+    SetPlacements(R"({"Id": 0, "EntityList": [[900099, 7, 15]]}, {"Id": 1})");
+    Launch({});
+    Enter();
+    EXPECT_TRUE(IsDoorOpen() && Battle().LevelFinish());
+}
+
+TEST_F(Chapter, NpcsLineUpByTheTeamsHealthAndTheDoorDoesNotWaitForNone) {
+    SetStage("MaxLevel=3");
+    for (const int level : {1, 2})
+        SetLevel(level, "LevelType=3");
+    SetPlacements(R"({"Id": 0, "EntityList": [[@, 7, 15]]}, {"Id": 1}, {"Id": 2})");
+    m_Record.mutable_gatelist(0)->add_npclist()->set_npcid(99);
+    AddNpcs(1, {5, 2, 3, 1});
+    AddNpcs(2, {2});
+    Enter();
+    ClearField();
+    Run(0.1f);
+    EXPECT_TRUE(IsDoorOpen()) << "its only NPC has no row";
+
+    GameNode::HeroEntityScript()->GetEntityHealth()->SetCurHP(500);
+    DriveThroughDoor();
+    Run(0.1f);
+    EXPECT_THAT(Npcs(), ElementsAre("3 at 8.0", "1 at 4.0"));
+    EXPECT_FALSE(IsDoorOpen());
+
+    Battle().SetLevelFinish(true);
+    DriveThroughDoor();
+    EXPECT_THAT(Npcs(), IsEmpty());
+    EXPECT_TRUE(IsDoorOpen() && Battle().LevelFinish());
+}
+
+TEST_F(Chapter, TheNpcsOfAFightComeAfterItAndKeepTheDoorShut) {
+    AddNpcs(0, {1, 4});
+    Enter();
+    EXPECT_THAT(Npcs(), IsEmpty());
+    ClearField();
+    Run(1);
+    EXPECT_THAT(Npcs(), ElementsAre("1 at 5.0", "4 at 5.0"));
+    EXPECT_FALSE(IsDoorOpen());
+}
+
+TEST_F(Chapter, RunesAndBloodBagsGoToDistinctPlacementsOfAllWaves) {
+    SetLevel(0, "RuneNum=2 RunePool=7001|7002 RunePer=0|5 BloodBagNum=5");
+    SetLevel(1, "RuneNum=2 RunePool=7001 RunePer=1");
+    SetPlacements(R"({"Id": 0, "EntityList": [[@, 7, 15], {"id": 900003, "x": 6, "y": 8, "entityType": "Teammate"}]},
+                     {"Id": 0, "group": 1, "EntityList": [[@, 7, 15], [@, 9, 15]]},
+                     {"Id": 1, "EntityList": [[@, 8, 16]]})");
+    Enter();
+    EXPECT_THAT(Battle().BloodEnemyList, UnorderedElementsAre(100001, 100003, 100004));
+    EXPECT_THAT(Battle().RuneEnemyDict, AllOf(SizeIs(2), Each(Pair(Ne(100002), 7002))));
+    EXPECT_EQ(Group(EntityType::SubHero).size(), 1u);
+
+    Battle().SetLevelFinish(true);
+    DriveThroughDoor();
+    EXPECT_THAT(Battle().RuneEnemyDict, ElementsAre(Pair(100001, 7001)));
+    EXPECT_THAT(Battle().BloodEnemyList, IsEmpty());
+    EXPECT_THAT(Group(EntityType::SubHero), IsEmpty());
+}
+
+TEST_F(Chapter, AWaveComesByItsClockOrWhenTheFieldIsClear) {
+    SetLevel(0, "LevelType=6 WaveCD=1|2|0|0");
+    SetPlacements(R"({"Id": 0, "EntityList": [[@, 7, 15]]}, {"Id": 0, "group": 1, "EntityList": [[@, 8, 15]]},
+                     {"Id": 0, "group": 2, "EntityList": [[900099, 9, 15]]},
+                     {"Id": 0, "group": 3, "EntityList": [[@, 9, 15], [900099, 9, 15]]})");
+    Enter();
+    std::string enemies;
+    for (int i = 0; i < 6; ++i) {
+        enemies += std::to_string(EnemyIds().size());
+        Run(1);
+    }
+    EXPECT_EQ(enemies, "001122");
+
+    ClearField(); // the third wave has nobody who can be placed
+    Run(1.3f);
+    EXPECT_THAT(EnemyIds(), ElementsAre(100004));
+    EXPECT_EQ(Battle().CreateRoundEnemyFinshCont, 4);
+    EXPECT_FALSE(Battle().LevelFinish());
+    ClearField();
+    Run(0.1f);
+    EXPECT_TRUE(Battle().LevelFinish());
+}
+
+TEST_F(Chapter, ALevelThatCannotBePreparedTellsHowFarItGotAndGoesHome) {
+    SetPlacements(R"({"Id": 5})");
+    SendRecord();
+    Run(1);
+    EXPECT_TRUE(m_Log.Has("LevelType:eNormalLevel- eSpecialLevel- GameTop"));
+    EXPECT_TRUE(IsOpen("Home") && !IsCovered());
+}
+
+TEST_F(Chapter, ARecordOfAnUnknownStageIsNoRun) {
+    m_Record.set_stageid(424242);
+    SendRecord();
+    EXPECT_THAT(m_Log.Errors(), Contains(HasSubstr("424242")));
+    EXPECT_EQ(Battle().CurStageReocrd(), nullptr);
+    EXPECT_FALSE(IsCovered());
+}
+
+TEST_F(Chapter, TheTutorialStartsOverOnlyFromAnotherChapter) {
+    Launch();
+    for (const auto [chapter, levelAfter] : {std::pair(10101, 0), std::pair(10100, 3)}) {
+        Battle().SetCurrentChapter(chapter);
+        Battle().SetCurrentLevel(3);
+        Battle().SetUnlockLevel(3);
+        Battle().SetUnlockChapter(10102);
+        InjectorFactory::Get<IGameBattle>().EnterTutorial();
+        EXPECT_THAT((std::array{Battle().CurrentChapter(), Battle().UnlockChapter()}), Each(10100));
+        EXPECT_THAT((std::array{Battle().CurrentLevel(), Battle().UnlockLevel()}), Each(levelAfter));
+    }
+}
+
+TEST_F(Chapter, TheWayHomeDependsOnTheStagesType) {
+    for (int type = 0; type <= 10; ++type)
+        AddRow("Stage", fmt::format("ID={0} Type={1} WorldId=1", 900100 + type, type));
+    AddRow("Stage", "ID=900200 Type=1 WorldId=2");
+    Launch();
+    Script("PlayerModel.mainStageId = 900200");
+
+    const struct {
+        int Type, TankId, PageBefore;
+        bool IsNewWorld;
+        int Page;
+        std::vector<std::string> Panels;
+        std::size_t StarRequests = 0;
+    } cases[] = {{0, -1, -1, true, 2, {"Home"}},
+                 {1, -1, -1, false, 2, {"Home", "ChapterMap 1"}},
+                 {1, -1, -1, true, 2, {"Home", "WorldPass 1 2"}},
+                 {8, -1, -1, false, -1, {}},
+                 {9, 1011, 1, false, 1, {"Home", "TankEquipment 1011 false"}},
+                 {9, 1011, 2, false, 2, {"Home", "FirstPayPackage"}},
+                 {10, -1, -1, false, 4, {"Home", "DungeonTianFu"}},
+                 {2, -1, -1, false, 4, {"Home"}, 1}};
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.Type);
+        Shown.clear();
+        Close("Home");
+        Script(fmt::format("PlayerModel.IsUnlockNewWorld = {0}", c.IsNewWorld));
+        UIManager::AutoSwitchPage = c.PageBefore;
+        Battle().SetCurrentChapter(900100 + c.Type);
+        Battle().TestTankID = c.TankId;
+        Post<BattleFinishSignal>();
+        Run(0.3f);
+        UIManager::AutoPopPanel();
+        Run(0.1f);
+        EXPECT_EQ(Shown, c.Panels);
+        EXPECT_EQ(UIManager::AutoSwitchPage, c.Page);
+        EXPECT_EQ(Battle().TestTankID, -1);
+        EXPECT_EQ(Sent(1314).size(), c.StarRequests);
+    }
+}
+
+} // namespace
