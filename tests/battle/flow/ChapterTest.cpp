@@ -6,6 +6,7 @@
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
 #include "shell/game/IGameBattle.h"
+#include "tables/lookups/ActorLookups.h"
 #include "tests/support/game/StagePlay.h"
 
 using namespace Engine;
@@ -103,7 +104,8 @@ TEST_F(Chapter, ExperienceRaisesLevelsUpToTheCap) {
     Enter();
     std::string told;
     SignalOf<PlayerAddExpSignal>().Listener.Clear(); // the top bar's skill choice would pause
-    SignalOf<PlayerAddExpSignal>().AddListener([&](int level, int rest) { told = fmt::format("{0}/{1}", level, rest); });
+    SignalOf<PlayerAddExpSignal>().AddListener(
+        [&](int level, int rest) { told = fmt::format("{0}/{1}", level, rest); });
 
     const struct {
         int Level, Experience, NewLevel, NewExperience;
@@ -302,7 +304,7 @@ TEST_F(Chapter, ARecordOfAnUnknownStageIsNoRun) {
 
 TEST_F(Chapter, TheTutorialStartsOverOnlyFromAnotherChapter) {
     Launch();
-    for (const auto [chapter, levelAfter] : {std::pair(10101, 0), std::pair(10100, 3)}) {
+    for (const auto& [chapter, levelAfter] : {std::pair(10101, 0), std::pair(10100, 3)}) {
         Battle().SetCurrentChapter(chapter);
         Battle().SetCurrentLevel(3);
         Battle().SetUnlockLevel(3);

@@ -4,6 +4,7 @@
 #include "battle/world/GameNode.h"
 #include "engine/core/Random.h"
 #include "framework/util/AppConst.h"
+#include "tables/lookups/ActorLookups.h"
 #include "tests/support/game/StagePlay.h"
 
 using namespace Engine;
@@ -19,7 +20,7 @@ constexpr int SecondTank = 900011;
 class IdleMode : public StagePlay {
 protected:
     IdleMode() {
-        for (const auto [id, type] : {std::pair(Ordinary, 2), {Elite, 3}, {Boss, 4}, {Other, 2}})
+        for (const auto& [id, type] : {std::pair(Ordinary, 2), {Elite, 3}, {Boss, 4}, {Other, 2}})
             AddEnemyRows(id, fmt::format("ActorType={0} HangUpActor=1", type));
         AddHeroRows(SecondTank);
         AddAsset("TestIdleMap.prefab", R"({"template": "prefab_TestGate"})");
@@ -90,7 +91,7 @@ TEST_F(IdleMode, AnOrdinaryEnemyDropsByItsDraw) {
     const auto& drops = InjectorFactory::Get<GameDropItemManager>().DropItems();
     const auto enemies = Group(EntityType::Enemy);
     const int cases[][2] = {{51, 0}, {50, 1}, {30, 2}};
-    for (int i = 0; const auto [drawn, dropsAfter] : cases) {
+    for (int i = 0; const auto& [drawn, dropsAfter] : cases) {
         Random::Script({static_cast<double>(drawn)});
         enemies.at(i++)->Die(nullptr);
         Run(0.1f);
@@ -175,14 +176,14 @@ TEST(IdleField, HeroesShareTheBandAndEnemiesTheQuarters) {
                                         {5.5, 7.5, 10.5, 12.5, 14.5, 16.5}};
     for (const std::vector<float>& expected : bands) {
         std::vector<float> xs;
-        for (const Vec3 point : manager.GetHeroPositions(static_cast<int>(expected.size())))
+        for (const Vec3& point : manager.GetHeroPositions(static_cast<int>(expected.size())))
             xs.push_back(point.x);
         EXPECT_EQ(xs, expected);
     }
 
     for (const std::string_view expected : {"0", "01", "012", "0123", "00123", "001223", "0011223", "00112233"}) {
         std::string quarters;
-        for (const Vec3 point : manager.GetRandomEnemyPositions(static_cast<int>(expected.size()))) {
+        for (const Vec3& point : manager.GetRandomEnemyPositions(static_cast<int>(expected.size()))) {
             const bool isRight = point.x > 11, isUpper = point.z > 17 * 1.23f;
             quarters += isRight ? (isUpper ? '2' : '3') : (isUpper ? '1' : '0');
             EXPECT_TRUE(Rect(5, 13, 13, 9).Contains({point.x, point.z / 1.23f}));

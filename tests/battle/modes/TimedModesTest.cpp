@@ -52,7 +52,7 @@ TEST_F(TimedMode, StarsCountWholeSecondsAgainstTheThresholdsThatThereAre) {
     Launch();
     const int cases[][3] = {{900101, 29999, 1}, {900101, 30000, 2}, {900101, 59999, 2}, {900101, 60000, 3},
                             {900101, 99000, 3}, {900102, 99000, 2}, {900103, 99000, 0}};
-    for (const auto [stage, milliseconds, stars] : cases) {
+    for (const auto& [stage, milliseconds, stars] : cases) {
         Battle().SetCurrentChapter(stage);
         Battle().TrialTimeLeftMs = milliseconds;
         Post<BattleWinSignal>();
