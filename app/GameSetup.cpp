@@ -12,16 +12,20 @@
 #include "combat/patterns/PatternTypes.h"
 #include "combat/roguelike/RoguelikeTypes.h"
 #include "combat/skills/SkillTypes.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/network/NetworkConst.h"
 #include "presentation/field/FieldTypes.h"
 #include "presentation/hud/HudTypes.h"
 #include "presentation/loading/LoadingTypes.h"
 #include "presentation/widgets/WidgetTypes.h"
+#include "services/GameServices.h"
+#include "services/ServiceTypes.h"
 #include "shell/ShellTypes.h"
 #include "shell/game/TankSettings.h"
 
 void RegisterGameTypes() {
     RegisterShellTypes();
+    RegisterServiceTypes();
     RegisterEntitiesTypes();
     RegisterModeTypes();
     RegisterFieldTypes();
@@ -38,6 +42,7 @@ void RegisterGameTypes() {
     RegisterWidgetTypes();
     RegisterLoadingTypes();
     RegisterDemoTypes();
+    LumoFramework::InjectorFactory::ToSingleton<GameServices>();
 }
 
 void UseServer(const std::string& url) {

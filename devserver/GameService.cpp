@@ -5,6 +5,7 @@
 #include "protocol/Messages.h"
 #include "protocol/NetDownError.pb.h"
 #include "protocol/OpCodes.h"
+#include "protocol/Pay.pb.h"
 #include "protocol/Stage.pb.h"
 #include "protocol/TankList.pb.h"
 #include "protocol/login.pb.h"
@@ -20,11 +21,21 @@ namespace {
 
 constexpr std::int32_t TutorialStageId = 10100;
 constexpr std::int32_t Coins = 1;
+constexpr std::int32_t Gems = 2;
 constexpr std::int32_t CoinsOfAWin = 200;
 constexpr std::int32_t FullStamina = 30;
 // The server has no tables, so its plan has more levels and placements than any stage of the sample uses.
 constexpr int GatesOfAStage = 30;
 constexpr int MonstersOfAGate = 24;
+/// The row of the sample's table `LogServer` that follows every login.
+constexpr std::int32_t SessionDataPoint = 1;
+
+struct Product {
+    std::string_view Id;
+    std::int32_t GemCount;
+};
+/// Those of the sample's table `Iap`.
+constexpr Product Products[] = {{"tarn.gems.pouch", 80}, {"tarn.gems.chest", 500}};
 
 /// Thrown by a check that fails, and answered as an error notice.
 struct Refusal {
@@ -101,6 +112,13 @@ StageRecord PlanOf(std::int32_t stageId) {
         }
     }
     return plan;
+}
+
+/// 1 for a player who came unasked, which the client reports as the word "campaign"; 2 for one whom a campaign brought.
+ChannelResult GradeOf(const ChannelRequest& report) {
+    ChannelResult result;
+    result.set_grade(report.channel() == "campaign" ? 1 : 2);
+    return result;
 }
 
 } // namespace
@@ -183,8 +201,10 @@ std::vector<std::string> GameService::EnterGame(const Frame& request, std::int64
     tank.set_tankid(player->TankId);
     tank.set_level(1);
     tank.set_star(1);
+    DataPointNotice dataPoints;
+    dataPoints.add_list(SessionDataPoint);
     return {Answer(request, Encode(RecordOf(*player))), Push(OpCodes::SC_STAGE_LIST_MSG, stages),
-            Push(OpCodes::SC_TANK_LIST_MSG, tanks)};
+            Push(OpCodes::SC_TANK_LIST_MSG, tanks), Push(OpCodes::SC_DATA_POINT_MSG, dataPoints)};
 }
 
 std::vector<std::string> GameService::Play(const Frame& request, StoredPlayer& player) {
@@ -196,7 +216,8 @@ std::vector<std::string> GameService::Play(const Frame& request, StoredPlayer& p
     }
     case OpCodes::CS_CHALLENGE_MSG: return {StartStage(request, player)};
     case OpCodes::CS_BATTLE_REPORT_MSG: return EndStage(request, player);
-    case OpCodes::CS_CHANNEL_MSG: return {Answer(request)};
+    case OpCodes::CS_PAY_MSG: return Purchase(request, player);
+    case OpCodes::CS_CHANNEL_MSG: return {Answer(request, Encode(GradeOf(BodyOf<ChannelRequest>(request))))};
     case OpCodes::CS_FOLLOW_FB: return {};
     default:
         Require(std::ranges::binary_search(OpCodes::AwaitedRequests, request.OpCode), ErrorConstants::NOT_KNOW_MESSAGE);
@@ -239,4 +260,32 @@ std::vector<std::string> GameService::EndStage(const Frame& request, StoredPlaye
     m_Players.Save();
     frames.push_back(Answer(request, Encode(verdict)));
     return frames;
+}
+
+std::vector<std::string> GameService::Purchase(const Frame& request, StoredPlayer& player) {
+    const auto report = BodyOf<PayRequest>(request);
+    PayResult verdict;
+    verdict.set_productid(report.productid());
+    verdict.set_orderid(report.orderid());
+
+    // There is no store to ask, so any token passes but the two with which the client says that it has none.
+    const bool hasToken = !report.content().empty() && report.content() != "p";
+    const Product* product = std::ranges::find(Products, report.productid(), &Product::Id);
+    if (product == std::end(Products) || report.orderid().empty() || !hasToken) {
+        verdict.set_errorid(ErrorConstants::PARAM_ERROE);
+        return {Answer(request, Encode(verdict))};
+    }
+    // A client that missed the verdict reports the order again, and needs a yes to close it.
+    if (!player.Orders.insert(report.orderid()).second)
+        return {Answer(request, Encode(verdict))};
+
+    player.Ingot += product->GemCount;
+    m_Players.Save();
+    RewardInfo& reward = *verdict.add_rewardlist();
+    reward.set_rewardid(Gems);
+    reward.set_rewardnum(product->GemCount);
+    MoneyChange change;
+    change.set_moneytype(Gems);
+    change.set_money(player.Ingot);
+    return {Push(OpCodes::SC_MONEY_CHANGE_MSG, change), Answer(request, Encode(verdict))};
 }

@@ -24,6 +24,7 @@ private:
     std::vector<std::string> Play(const Protocol::Frame& request, StoredPlayer& player);
     std::string StartStage(const Protocol::Frame& request, StoredPlayer& player);
     std::vector<std::string> EndStage(const Protocol::Frame& request, StoredPlayer& player);
+    std::vector<std::string> Purchase(const Protocol::Frame& request, StoredPlayer& player);
 
     PlayerStore m_Players;
     bool m_Tutorial;

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <deque>
 #include <filesystem>
+#include <set>
 #include <string>
 
 /// What the stand-in server knows of an account; the defaults are a new player's.
@@ -20,6 +21,8 @@ struct StoredPlayer {
     bool TutorialDone = false;
     /// The stage whose battle report is still to come; 0 for none.
     std::int32_t RunningStageId = 0;
+    /// The store's ids of the purchases that were credited.
+    std::set<std::string> Orders;
 };
 
 /// The stand-in server's accounts, kept in a JSON file that may be edited while the server is down.

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "engine/core/Value.h"
+
 #include <optional>
-#include <string>
-#include <utility>
-#include <vector>
 
 /// The parameters of an event, in the order in which they were added. A value may be missing.
 using TextPairs = std::vector<std::pair<std::string, std::optional<std::string>>>;
+
+Engine::ValueMap ToValueMap(const TextPairs& pairs);

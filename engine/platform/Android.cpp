@@ -66,6 +66,13 @@ std::string Datum::ToLiteral() const {
     return If<std::int64_t>() ? ToString() + 'L' : ToString();
 }
 
+Method Procedure(std::function<void(const Arguments&)> work) {
+    return [work = std::move(work)](const Arguments& arguments) {
+        work(arguments);
+        return Datum();
+    };
+}
+
 Datum Instance::Invoke(std::string_view method, const Arguments& arguments) const {
     const auto found = m_Methods.find(method);
     if (found == m_Methods.end())

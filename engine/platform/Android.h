@@ -65,6 +65,9 @@ using Arguments = std::vector<Datum>;
 using Method = std::function<Datum(const Arguments& arguments)>;
 using MethodTable = std::map<std::string, Method, std::less<>>;
 
+/// A method that does `work` with its arguments, and has no result.
+Method Procedure(std::function<void(const Arguments&)> work);
+
 /// An object, or a class with its static methods, or a proxy: an object of the game's that implements an Android
 /// interface. It never changes, so any thread may call it.
 class Instance {

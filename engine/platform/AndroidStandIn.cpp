@@ -34,11 +34,4 @@ void AndroidStandIn::AddClass(std::string className, std::initializer_list<const
     m_Classes.push_back(MakeObject(std::move(className), noted, std::move(methods)));
 }
 
-Method AndroidStandIn::Procedure(std::function<void(const Arguments&)> work) {
-    return [work = std::move(work)](const Arguments& arguments) {
-        work(arguments);
-        return Datum();
-    };
-}
-
 } // namespace Engine

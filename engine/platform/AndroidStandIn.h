@@ -18,9 +18,6 @@ protected:
                                     Android::MethodTable methods);
     void AddClass(std::string className, std::initializer_list<const char*> noted, Android::MethodTable methods);
 
-    /// A method that does `work` with its arguments, and has no result.
-    static Android::Method Procedure(std::function<void(const Android::Arguments&)> work);
-
 private:
     std::vector<Android::InstancePtr> m_Classes;
 };

@@ -4,19 +4,9 @@
 #include "framework/core/InjectorFactory.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
-#include "shell/game/Services.h"
+#include "shell/game/IGameServices.h"
 
 using namespace LumoFramework;
-
-namespace {
-
-std::string KeptOrAsked(std::string_view key, std::string (IDeviceUtils::*ask)()) {
-    if (UPlayerPrefs::GetString(key).empty())
-        UPlayerPrefs::SetString(key, (InjectorFactory::Get<IDeviceUtils>().*ask)());
-    return UPlayerPrefs::GetString(key);
-}
-
-} // namespace
 
 void UserDeviceData::Describe(Engine::TypeBuilder<UserDeviceData>& type) {
     type.Base<BaseBusinessObject>()
@@ -29,11 +19,17 @@ void UserDeviceData::Describe(Engine::TypeBuilder<UserDeviceData>& type) {
 }
 
 std::string UserDeviceData::m_DeviceID() const {
-    return KeptOrAsked(PrefsConst::User_Device_ID, &IDeviceUtils::GetDeviceID);
+    if (IsBlankId(UPlayerPrefs::GetString(PrefsConst::User_Device_ID))) {
+        UPlayerPrefs::SetString(PrefsConst::User_Device_ID, InjectorFactory::Get<IGameServices>().GetDeviceID());
+        UPlayerPrefs::Save(); // the account hangs on it, and the device may not give the same one again
+    }
+    return UPlayerPrefs::GetString(PrefsConst::User_Device_ID);
 }
 
 std::string UserDeviceData::m_TimeZone() const {
-    return KeptOrAsked(PrefsConst::User_Time_Zone, &IDeviceUtils::GetTimeZone);
+    if (UPlayerPrefs::GetString(PrefsConst::User_Time_Zone).empty())
+        UPlayerPrefs::SetString(PrefsConst::User_Time_Zone, InjectorFactory::Get<IGameServices>().GetTimeZone());
+    return UPlayerPrefs::GetString(PrefsConst::User_Time_Zone);
 }
 
 std::string UserDeviceData::m_Country() const {

@@ -8,6 +8,9 @@ class UserDeviceData : public LumoFramework::BaseBusinessObject {
 public:
     static void Describe(Engine::TypeBuilder<UserDeviceData>& type);
 
+    /// Whether it has nothing but zeros and hyphens. Every device that hides its id would share that account.
+    static bool IsBlankId(std::string_view id) { return id.find_first_not_of("0-") == std::string_view::npos; }
+
     std::string m_DeviceID() const;
     std::string m_TimeZone() const;
     std::string m_Country() const;

@@ -11,7 +11,7 @@
 #include "framework/util/ViewConst.h"
 #include "protocol/NetDownError.pb.h"
 #include "shell/game/GameCommandEvent.h"
-#include "shell/game/SessionServices.h"
+#include "shell/game/IGameServices.h"
 #include "shell/session/GameMessages.h"
 #include "shell/session/SessionSupport.h"
 
@@ -24,10 +24,6 @@ constexpr float HeartbeatInterval = 50;
 
 double Now() {
     return Engine::Time::RealTime();
-}
-
-void ShowTip(std::string text) {
-    UIManager::ShowUI(ViewConst::prefab_UICommonTips, UIOpenType::Stack, nullptr, {std::move(text)});
 }
 
 template <class Binder>
@@ -156,13 +152,13 @@ void GameClient::OnErrorMsg(const IncommingMessage& message) {
         FirstLoginRefused(notice->errorid());
     else
         ShowError(notice->requestid(), notice->errorid());
-    Session::Tell(&ISessionAnalytics::LogconnectGameServerErrorCode, std::to_string(notice->errorid()));
+    Session::Tell(&IGameServices::LogconnectGameServerErrorCode, std::to_string(notice->errorid()));
 }
 
 void GameClient::ShowError(int requestId, int errorId) {
     if (std::in_range<std::int16_t>(requestId) &&
         OpCodeConst::OpcodeMap().ContainsKey(static_cast<std::int16_t>(requestId)) && CloseMask())
-        return ShowTip(Session::ErrorText(errorId));
+        return Session::ShowTip(Session::ErrorText(errorId));
 
     switch (errorId) {
     case ErrorConstants::CHARACTER_NOT_ALTER: break;
@@ -171,16 +167,16 @@ void GameClient::ShowError(int requestId, int errorId) {
         UIManager::ShowUISync(ViewConst::prefab_UILogOutTip, UIOpenType::OverLay);
         break;
     case ErrorConstants::BATTLE_REPORT_ERROR: UPlayerPrefs::SetBool(PrefsConst::Send_BattleReport, true); break;
-    default: ShowTip(Session::ErrorText(errorId));
+    default: Session::ShowTip(Session::ErrorText(errorId));
     }
 }
 
 void GameClient::OnNotLoginMsg(const IncommingMessage&) {
     if (CloseMask())
-        ShowTip(Session::ErrorText(Session::NetworkFailure));
+        Session::ShowTip(Session::ErrorText(Session::NetworkFailure));
 }
 
 void GameClient::OnTimeOutMsg(const IncommingMessage&) {
     if (CloseMask())
-        ShowTip(Session::ErrorText(Session::TimedOut));
+        Session::ShowTip(Session::ErrorText(Session::TimedOut));
 }

@@ -3,7 +3,7 @@
 #include "engine/core/Time.h"
 #include "framework/network/NetworkManager.h"
 #include "framework/network/OpCodeConst.h"
-#include "shell/game/SessionServices.h"
+#include "shell/game/IGameServices.h"
 #include "shell/session/GameClient.h"
 #include "shell/session/SessionSupport.h"
 
@@ -20,7 +20,7 @@ void GameLoginCommand::Execute() {
                                       {this, &GameLoginCommand::OnLoginError}, {this, &GameLoginCommand::OnHttpError});
         }))
         return FailAccountLogin(Session::NetworkFailure);
-    Tell(&ISessionAnalytics::LogconnectLoginServer);
+    Tell(&IGameServices::LogconnectLoginServer);
 }
 
 void GameLoginCommand::OnLoginSuccess(const Answer& answer) {
@@ -32,9 +32,9 @@ void GameLoginCommand::OnLoginSuccess(const Answer& answer) {
         client->SocketEnded.Add({this, &GameLoginCommand::OnSocketEnded});
     Session::RemoveHttpHandler();
 
-    Tell(&ISessionAnalytics::LogconnectLoginServerResult, "1", "", Duration());
+    Tell(&IGameServices::LogconnectLoginServerResult, "1", "", Duration());
     m_StartTimer = Engine::Time::RealTime();
-    Tell(&ISessionAnalytics::LogconnectGameServer);
+    Tell(&IGameServices::LogconnectGameServer);
 }
 
 void GameLoginCommand::OnLoginError(const Answer& notice) {
@@ -53,7 +53,7 @@ void GameLoginCommand::FailAccountLogin(int errorId) {
     GameClient::ServerErrorCode = errorId;
     Session::RemoveHttpHandler();
     StopListening();
-    Tell(&ISessionAnalytics::LogconnectLoginServerResult, "0", std::to_string(errorId), Duration());
+    Tell(&IGameServices::LogconnectLoginServerResult, "0", std::to_string(errorId), Duration());
     Release();
 }
 
@@ -64,7 +64,7 @@ void GameLoginCommand::OnSocketConnected() {
     network.SetSocketHandler(OpCodeConst::SC_STAGE_LIST_MSG, {this, &GameLoginCommand::OnRevStageListMsg});
     Session::SendGameLogin(m_AccountId);
 
-    Tell(&ISessionAnalytics::LogconnectGameServerResult, "1", Duration());
+    Tell(&IGameServices::LogconnectGameServerResult, "1", Duration());
     m_StartTimer = Engine::Time::RealTime();
 }
 
@@ -75,7 +75,7 @@ void GameLoginCommand::OnSocketEnded() {
 void GameLoginCommand::OnLoginGameSuccess(const Answer& answer) {
     if (!Session::TakePlayerRecord(answer, m_AccountId, "游戏服务器登录成功！"))
         return FailGameLogin(Session::NetworkFailure);
-    Tell(&ISessionAttribution::SetOnAttributeListener);
+    Tell(&IGameServices::SetOnAttributeListener);
     m_IsLogin = true;
     CheckRelease();
 }
@@ -94,7 +94,7 @@ void GameLoginCommand::CheckRelease() {
     if (!m_IsLogin || !m_IsRevTankList || !m_IsRevStageList)
         return;
     StopListening();
-    Tell(&ISessionAnalytics::LogconnectGameServerResult, "2", Duration());
+    Tell(&IGameServices::LogconnectGameServerResult, "2", Duration());
     Release();
 }
 

@@ -2,8 +2,8 @@
 
 #include "framework/commands/CommandChannel.h"
 #include "shell/game/IGameBattle.h"
+#include "shell/game/IGameServices.h"
 #include "shell/game/ItemConst.h"
-#include "shell/game/SessionServices.h"
 #include "shell/session/BinderCommandEvent.h"
 #include "shell/session/PlayerData.h"
 #include "shell/session/SessionSupport.h"
@@ -15,11 +15,11 @@ void GameRevChallengeStage::OnRevMsg(const Protocol::StageRecord& record) {
 }
 
 void GameRevPayMessage::OnRevMsg(const Protocol::PayResult& verdict) {
-    Session::Tell(&ISessionStore::OnPayResult, verdict);
+    Session::Tell(&IGameServices::OnPayResult, verdict);
 }
 
 void GameRevChannelMessage::OnRevMsg(const Protocol::ChannelResult& result) {
-    Session::Tell(&ISessionAttribution::OnChannelResult, result);
+    Session::Tell(&IGameServices::OnChannelResult, result);
 }
 
 void GameRevMoneyChangeMessage::OnRevMsg(const Protocol::MoneyChange& change) {

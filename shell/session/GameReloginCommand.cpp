@@ -5,7 +5,7 @@
 #include "framework/ui/UIManager.h"
 #include "framework/util/ViewConst.h"
 #include "shell/game/IGameBattle.h"
-#include "shell/game/SessionServices.h"
+#include "shell/game/IGameServices.h"
 #include "shell/script/LuaManager.h"
 #include "shell/session/GameClient.h"
 #include "shell/session/SessionSupport.h"
@@ -75,7 +75,7 @@ void GameReloginCommand::OnLoginGameSuccess(const Answer& answer) {
         Engine::Log::Guard(
             [&] { scripts->CallFunction("NetResponse.HandleMessage", answer.OpCode(), answer.AsBytes()); });
     network.SendDelayedMessages();
-    Session::Tell(&ISessionAnalytics::LoguserLogin, "1");
+    Session::Tell(&IGameServices::LoguserLogin, "1");
     Session::RemoveSocketHandler();
     Release();
 }

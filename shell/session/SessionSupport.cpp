@@ -1,13 +1,15 @@
 #include "shell/session/SessionSupport.h"
 
+#include "engine/platform/SignIn.h"
 #include "framework/mvc/BaseModelCenter.h"
 #include "framework/network/NetworkManager.h"
 #include "framework/network/OpCodeConst.h"
 #include "framework/ui/LanguageManager.h"
+#include "framework/ui/UIManager.h"
+#include "framework/util/ViewConst.h"
 #include "protocol/CharacterInfoDetail.pb.h"
 #include "protocol/NetDownError.pb.h"
 #include "protocol/login.pb.h"
-#include "shell/game/SessionServices.h"
 #include "shell/game/UserDeviceData.h"
 #include "shell/session/PlayerData.h"
 #include "tables/ModelConst.h"
@@ -42,6 +44,17 @@ std::string VersionText() {
     return fmt::format("{0}.{1}", settings.Version, settings.ResourceVersion);
 }
 
+bool TakeSignIn(std::string_view platform, std::string_view outcome, bool success) {
+    LogInDebugMode(fmt::format("{0} login : {1}", platform, outcome));
+    if (!success)
+        return false;
+    const Engine::PlatformUser& user = Engine::SignIn::Get().LocalUser();
+    LogInDebugMode(fmt::format("{0} login success : UserName:{1}nUser ID:{2} nIsUnderage: {3}", platform, user.Name,
+                               user.Id, user.IsUnderage ? "True" : "False"));
+    Player().SocialID = user.Id;
+    return true;
+}
+
 } // namespace
 
 PlayerData& Player() {
@@ -51,6 +64,18 @@ PlayerData& Player() {
 std::string ErrorText(int errorId) {
     const std::string text = LanguageManager::Get(errorId);
     return text.empty() ? std::to_string(errorId) : text;
+}
+
+void ShowTip(std::string text) {
+    UIManager::ShowUI(ViewConst::prefab_UICommonTips, UIOpenType::Stack, nullptr, {std::move(text)});
+}
+
+bool TakeGooglePlaySignIn(Engine::SignInStatus status) {
+    return TakeSignIn("GooglePlay", NameOf(status), status == Engine::SignInStatus::Success);
+}
+
+bool TakeGameCenterSignIn(bool success) {
+    return TakeSignIn("GameCenter", success ? "True" : "False", success);
 }
 
 void SendAccountLogin(IncommingMessageHandler onSuccess, IncommingMessageHandler onRefusal,
@@ -86,8 +111,7 @@ void SendGameLogin(std::int64_t accountId) {
     login.set_version(VersionText());
     login.set_language(LanguageManager::LanguageType());
     login.set_driverid(Device().m_DeviceID());
-    if (const ILocalUser* user = InjectorFactory::Find<ILocalUser>())
-        login.set_charname(user->UserName());
+    login.set_charname(Engine::SignIn::Get().LocalUser().Name);
     Network().SendSocketMessage(OpCodeConst::CS_GAME_LOGIN_MSG, login, IMsgDispatcher::UsualTimeoutSecs);
 }
 

@@ -4,15 +4,18 @@
 #include "framework/network/IncommingMessage.h"
 
 class PlayerData;
+namespace Engine {
+enum class SignInStatus;
+}
 
-/// The steps that the game client, the login and the relogin have in common.
+/// The steps that the game client, the login, the relogin and the binding of an account have in common.
 namespace Session {
 
 /// Ids of language texts, which also serve as error codes.
 constexpr int NetworkFailure = 620001;
 constexpr int TimedOut = 620002;
 
-/// Calls a method of one of SessionServices.h, if anybody implements it.
+/// Calls a method of `IGameServices` or `IGameBattle`, if anybody implements it.
 template <class Service, class... Parameters, class... Arguments>
 void Tell(void (Service::*method)(Parameters...), const Arguments&... arguments) {
     if (Service* service = LumoFramework::InjectorFactory::Find<Service>())
@@ -23,6 +26,12 @@ void Tell(void (Service::*method)(Parameters...), const Arguments&... arguments)
 PlayerData& Player();
 /// The language text of an error, or its number when there is none.
 std::string ErrorText(int errorId);
+/// Opens the panel of a line that goes away by itself.
+void ShowTip(std::string text);
+
+/// Each takes the answer of a platform's sign-in: on success the user's id becomes the player's `SocialID`.
+bool TakeGooglePlaySignIn(Engine::SignInStatus status);
+bool TakeGameCenterSignIn(bool success);
 
 /// Sends the account login over HTTP. One of the handlers gets its outcome.
 void SendAccountLogin(LumoFramework::IncommingMessageHandler onSuccess,

@@ -12,7 +12,7 @@
 #include "framework/util/AppConst.h"
 #include "shell/game/GameCommandEvent.h"
 #include "shell/game/IGameRooms.h"
-#include "shell/game/Services.h"
+#include "shell/game/IGameServices.h"
 #include "shell/game/TankSettings.h"
 #include "shell/script/LuaManager.h"
 #include "shell/session/GameClient.h"
@@ -25,7 +25,6 @@
 using namespace LumoFramework;
 
 std::shared_ptr<GameContext> GameContext::Create(Engine::SceneObject& rootDisplay) {
-    RegisterStandInServices();
     const auto context = std::make_shared<GameContext>(&rootDisplay);
     context->Start();
 
@@ -102,7 +101,7 @@ void GameContext::HotUpdate() {
         return;
     }
     AppConst::Version = settings->Version;
-    AppConst::DeviceID = InjectorFactory::Get<IDeviceUtils>().GetDeviceID();
+    AppConst::DeviceID = InjectorFactory::Get<IGameServices>().GetDeviceID();
     AppConst::DebugMode = settings->DebugMode; // selects the resource server, so before its address is built
     ListenToManifest();
     m_ResourceMgr->CheckUpdate(fmt::format("{0}{1}/", NetworkConst::ResourceURL(), AppConst::Version));

@@ -1,6 +1,7 @@
 #include "shell/startup/StartupCommands.h"
 
 #include "engine/assets/SceneLoader.h"
+#include "engine/platform/SignIn.h"
 #include "engine/scene/Scene.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/network/NetworkManager.h"
@@ -16,12 +17,11 @@
 #include "protocol/Stage.pb.h"
 #include "shell/game/GameCommandEvent.h"
 #include "shell/game/IGameBattle.h"
+#include "shell/game/IGameServices.h"
 #include "shell/game/LevelConst.h"
-#include "shell/game/Services.h"
 #include "shell/game/ShellSignals.h"
 #include "shell/game/TankSettings.h"
 #include "shell/session/GameClient.h"
-#include "shell/session/PlayerData.h"
 #include "shell/session/SessionSupport.h"
 #include "tables/ModelConst.h"
 #include "tables/TableConfigManager.h"
@@ -76,10 +76,7 @@ void GameSettingCommand::Execute() {
 
 void GameInitSdkCommand::Execute() {
     ReportProgress(0.3f);
-    InjectorFactory::Get<IAnalyticsService>().InitAnalytics();
-    InjectorFactory::Get<ISocialService>().InitSocial();
-    InjectorFactory::Get<IAttributionService>().InitAttribution();
-    InjectorFactory::Get<ISupportService>().InitSupport();
+    InjectorFactory::Get<IGameServices>().InitSdks();
 }
 
 void GameLoadLanguageCommand::Execute() {
@@ -111,12 +108,25 @@ void GameLoadLanguageCommand::UnloadBundle(const std::string& bundleName) {
 
 void GameLoginGooglePlayCommand::Execute() {
     Retain();
-    InjectorFactory::Get<ISignInService>().SignIn({this, &GameLoginGooglePlayCommand::OnAnswer});
+    Engine::SignIn& service = Engine::SignIn::Get();
+    if (AppConst::DebugMode)
+        service.EnableDebugLog();
+    service.Activate();
+    service.Authenticate({this, &GameLoginGooglePlayCommand::OnAnswer});
 }
 
-void GameLoginGooglePlayCommand::OnAnswer(std::optional<std::string> userId) {
-    if (userId)
-        Session::Player().SocialID = std::move(*userId);
+void GameLoginGooglePlayCommand::OnAnswer(Engine::SignInStatus status) {
+    Session::TakeGooglePlaySignIn(status);
+    Release();
+}
+
+void GameLoginGameCenterCommand::Execute() {
+    Retain();
+    Engine::SignIn::Get().AuthenticateLocalUser({this, &GameLoginGameCenterCommand::OnAnswer});
+}
+
+void GameLoginGameCenterCommand::OnAnswer(bool success) {
+    Session::TakeGameCenterSignIn(success);
     Release();
 }
 
@@ -168,8 +178,7 @@ void GameLoadSceneCommand::Execute() {
 
 void GameLoadSceneCommand::OnComplete() {
     UIManager::InitCameraStack();
-    InjectorFactory::Get<IStoreService>().InitializePurchasing();
-    InjectorFactory::Get<IAdService>().InitAds();
+    InjectorFactory::Get<IGameServices>().InitStoreAndAds();
     if (ShouldEnterNewbie())
         OnFirstEnterGame();
     else

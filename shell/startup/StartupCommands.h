@@ -9,6 +9,10 @@
 #include <array>
 #include <optional>
 
+namespace Engine {
+enum class SignInStatus;
+}
+
 /// Before the chain: registers the settings, and sets the login address. Does nothing without the settings asset.
 class GameSettingCommand : public LumoFramework::EventCommand {
 public:
@@ -39,7 +43,16 @@ public:
     void Execute() override;
 
 private:
-    void OnAnswer(std::optional<std::string> userId);
+    void OnAnswer(Engine::SignInStatus status);
+};
+
+/// The same step for the other platform; this client's chain doesn't run it.
+class GameLoginGameCenterCommand : public MvcCommand {
+public:
+    void Execute() override;
+
+private:
+    void OnAnswer(bool success);
 };
 
 /// Loads the resident bundles, all at once.

@@ -1,6 +1,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/Loop.h"
 #include "engine/core/System.h"
+#include "engine/platform/SignIn.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/UIProbe.h"
 #include "framework/commands/CommandChannel.h"
@@ -15,7 +16,6 @@
 #include "protocol/Messages.h"
 #include "protocol/Stage.pb.h"
 #include "shell/game/IGameRooms.h"
-#include "shell/game/Services.h"
 #include "shell/script/LuaManager.h"
 #include "shell/session/GameClient.h"
 #include "shell/session/PlayerData.h"
@@ -113,7 +113,7 @@ TEST_F(Startup, TheLanguageChangesAfterTheMasterTableIsEmptiedAndFallsBackToEngl
 }
 
 /// Plays the rooms that come after the shell.
-struct LaterRooms : Object, IGameRooms, NoBattle, ISignInService {
+struct LaterRooms : Object, IGameRooms, NoBattle {
     struct Module : IModule {};
 
     void CreateSignals() override { Trace += "signals "; }
@@ -126,13 +126,13 @@ struct LaterRooms : Object, IGameRooms, NoBattle, ISignInService {
     }
     void SetDesignResolutionSize() override { Trace += "resolution "; }
     void EnterTutorial() override { Trace += "tutorial"; }
-    void SignIn(Callback<void(std::optional<std::string>)> answer) override { answer("player-7"); }
 
     std::string Trace;
 };
 
 TEST_F(Startup, ANewPlayerIsSentIntoTheTutorialInPlaceOfTheHomeScreen) {
     const LaterRooms& rooms = *InjectorFactory::ToSingleton<LaterRooms>();
+    SignIn::Get().SetDeviceUser({.Id = "player-7"});
     UPlayerPrefs::SetBool("PrivacyPolicy", true);
     Start(true);
     Await([this] { return !m_Server->Requests("1110").empty(); }, "the challenge");

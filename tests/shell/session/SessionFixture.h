@@ -9,8 +9,6 @@
 #include "framework/ui/UIManager.h"
 #include "protocol/Frame.h"
 #include "shell/ShellTypes.h"
-#include "shell/game/Services.h"
-#include "shell/game/SessionServices.h"
 #include "shell/game/UserDeviceData.h"
 #include "shell/session/GameClient.h"
 #include "shell/session/GameLoginCommand.h"
@@ -21,6 +19,7 @@
 #include "tests/framework/network/RunUntil.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/NoBattle.h"
+#include "tests/support/StandInServices.h"
 #include "tests/support/TestContent.h"
 
 #include <gmock/gmock.h>
@@ -28,26 +27,10 @@
 using Texts = std::vector<std::string>;
 
 /// Stands for the rooms after the shell, and notes what they are told.
-struct LaterRooms : Engine::Object, ISessionAnalytics, ISessionAttribution, ISessionStore, NoBattle {
-    using Text = const std::string&;
-
-    void LogconnectLoginServer() override { Heard.push_back("login"); }
-    void LogconnectLoginServerResult(Text success, Text reason, Text duration) override {
-        Heard.push_back("login result " + success + "/" + reason + "/" + duration);
-    }
-    void LogconnectGameServer() override { Heard.push_back("game"); }
-    void LogconnectGameServerResult(Text step, Text duration) override {
-        Heard.push_back("game step " + step + "/" + duration);
-    }
-    void LogconnectGameServerErrorCode(Text code) override { Heard.push_back("error " + code); }
-    void LoguserLogin(Text relogin) override { Heard.push_back("relogin " + relogin); }
-    void SetOnAttributeListener() override { Heard.push_back("attribution"); }
-    void OnChannelResult(const Protocol::ChannelResult&) override { Heard.push_back("channel"); }
-    void OnPayResult(const Protocol::PayResult&) override { Heard.push_back("verdict"); }
+struct LaterRooms : StandInServices, NoBattle {
     void OnStageRecord(const Protocol::StageRecord&) override { Heard.push_back("stage"); }
     bool IsGaming() const override { return InBattle; }
 
-    Texts Heard;
     bool InBattle = false;
 };
 
@@ -73,7 +56,6 @@ struct SessionFixture : testing::Test {
 
     SessionFixture() {
         RegisterShellTypes();
-        RegisterStandInServices();
         Engine::Register<TextPanel>();
         auto& model = *Injector::ToSingleton<ModelCenter>(channel);
         Injector::ToSingleton<ControllerCenter>(channel, model, *Injector::ToSingleton<ViewCenter>(channel, nullptr));

@@ -1,0 +1,4 @@
+#pragma once
+
+/// Makes the services' classes known to scripts, scenes and settings.
+void RegisterServiceTypes();
