@@ -5,6 +5,7 @@
 #include "battle/modes/ModeTypes.h"
 #include "battle/state/StateTypes.h"
 #include "battle/world/WorldTypes.h"
+#include "combat/ai/TaskTypes.h"
 #include "combat/attributes/AttributeTypes.h"
 #include "combat/bullets/BulletTypes.h"
 #include "combat/damage/DamageTypes.h"
@@ -36,6 +37,7 @@ void RegisterGameTypes() {
     RegisterPatternTypes();
     RegisterSkillTypes();
     RegisterCombatEffectTypes();
+    RegisterTaskTypes();
     RegisterRoguelikeTypes();
     RegisterStateTypes();
     RegisterWorldTypes();

@@ -35,7 +35,15 @@ void PathAgent::SetSearching(bool searching) {
 
 void PathAgent::SetDestination(Vec3 destination) {
     if (std::exchange(m_Destination, destination) != destination)
-        m_PathIsCurrent = false;
+        m_PathIsCurrent = m_IsAnswered = false;
+}
+
+bool PathAgent::IsCutOff() const {
+    if (!m_IsAnswered || !m_Seeker || m_Seeker->HasRequest() || IsAtDestination())
+        return false;
+    const std::span<const Vec3> ahead = RemainingPath();
+    return ahead.empty() || (ahead.size() == 1 && GroundDistance(ahead[0], Destination()) > EndReachedDistance &&
+                             GroundDistance(GetTransform().Position(), ahead[0]) <= NextWaypointDistance);
 }
 
 std::span<const Vec3> PathAgent::RemainingPath() const {
@@ -48,7 +56,7 @@ void PathAgent::OnDisable() {
         m_Seeker->CancelCurrentPathRequest();
         m_Seeker->ForgetPath();
     }
-    m_PathIsCurrent = false;
+    m_PathIsCurrent = m_IsAnswered = false;
     m_UntilRepath = 0;
     m_Velocity = {};
 }
@@ -102,6 +110,7 @@ void PathAgent::KeepPathFresh(float deltaTime) {
 
     seeker.AnswerRequest(GetTransform().Position(), *m_Destination);
     m_UntilRepath = RepathInterval;
+    m_IsAnswered = true;
     m_PathIsCurrent = !seeker.Path().empty();
     m_NextCorner = 0;
     if (!m_Body)

@@ -48,6 +48,8 @@ public:
     void SetDestination(Vec3 destination);
     /// Whether it is within `EndReachedDistance` of the destination, and its path was found for that destination.
     bool ReachedDestination() const { return m_PathIsCurrent && IsAtDestination(); }
+    /// Whether it has come as near as it can without that: it is at the end of a path that falls short, or got no path.
+    bool IsCutOff() const;
 
     /// The corners of its path that still lie ahead.
     std::span<const Vec3> RemainingPath() const;
@@ -69,6 +71,8 @@ private:
     void Turn(Vec3 heading, float deltaTime);
 
     bool m_Searching = true;
+    /// A request for the present destination has been answered, with a path or without.
+    bool m_IsAnswered = false;
     bool m_PathIsCurrent = false;
     float m_UntilRepath = 0;
     std::optional<Vec3> m_Destination;

@@ -78,7 +78,7 @@ Blackboard::Variable ReadVariable(const Value& text) {
     else if (type == "cell")
         variable.Content = members.Take<glm::ivec2>("value");
     else if (type == "transform")
-        variable.Content = Handle<Transform>();
+        variable.Content = LifeHandle<Transform>();
     else if (IsEnumeration(variable.Enumeration = Type::FindByName(type)))
         variable.Content = ReadEnumerator(*variable.Enumeration, members.Take<Value>("value"));
     else

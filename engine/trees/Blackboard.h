@@ -21,14 +21,15 @@ private:
 };
 
 /// Named values that the tasks of an object's tree and the game share. A variable is an `int`, `float`, `bool`,
-/// `std::string`, `Vec3`, `glm::ivec2` (a cell), `Transform*` (none once destroyed) or an enumeration.
+/// `std::string`, `Vec3`, `glm::ivec2` (a cell), `Transform*` (none once destroyed or back in its pool) or an
+/// enumeration.
 class Blackboard : public Component {
 public:
     struct Variable {
         BlackboardKey Key;
         /// Null unless it is of an enumeration, whose number is then its content.
         const Type* Enumeration = nullptr;
-        std::variant<int, float, bool, std::string, Vec3, glm::ivec2, Handle<Transform>> Content;
+        std::variant<int, float, bool, std::string, Vec3, glm::ivec2, LifeHandle<Transform>> Content;
     };
 
     /// The empty value when the variable is missing or of another type.
@@ -42,6 +43,13 @@ public:
             return content ? content->Get() : nullptr;
         else
             return content ? static_cast<T>(*content) : T{};
+    }
+
+    /// `Get` of a text without the copy. Valid until a variable is set.
+    std::string_view GetText(BlackboardKey key) const {
+        const Variable* variable = Find(key);
+        const auto* text = variable ? std::get_if<std::string>(&variable->Content) : nullptr;
+        return text ? std::string_view(*text) : std::string_view();
     }
 
     /// Creates the variable when it is missing, and gives it this type when it had another.
@@ -65,7 +73,7 @@ public:
 private:
     template <class T>
     using Stored = std::conditional_t<std::is_enum_v<T>, int,
-                                      std::conditional_t<std::same_as<T, Transform*>, Handle<Transform>, T>>;
+                                      std::conditional_t<std::same_as<T, Transform*>, LifeHandle<Transform>, T>>;
 
     template <class T>
     static const Type* EnumerationOf() {

@@ -37,6 +37,10 @@ protected:
     T Read(const TaskParameter<T>& parameter) const {
         return parameter.Variable ? Board().Get<T>(parameter.Variable) : parameter.Constant;
     }
+    /// `Read` without the copy; see `Blackboard::GetText`.
+    std::string_view ReadText(const TaskParameter<std::string>& parameter) const {
+        return parameter.Variable ? Board().GetText(parameter.Variable) : parameter.Constant;
+    }
 
 private:
     friend class ActionTask;
