@@ -21,6 +21,13 @@ bool IsUsableCredential(const std::optional<std::string>& text) {
     return innerBlank == std::string::npos || innerBlank > text->find_last_not_of(WhiteSpace);
 }
 
+std::string InLowerCase(std::string text) {
+    for (char& letter : text)
+        if (letter >= 'A' && letter <= 'Z')
+            letter += 'a' - 'A';
+    return text;
+}
+
 std::string TextOfJsonValue(const Value& value) {
     if (value.IsNone())
         return {};

@@ -34,6 +34,9 @@ T& PersistentComponent(Engine::Handle<T>& kept, std::string_view objectName) {
 /// Whether an SDK can take this id or key: it is there, and has blanks at most at its ends.
 bool IsUsableCredential(const std::optional<std::string>& text);
 
+/// Only ASCII letters change.
+std::string InLowerCase(std::string text);
+
 /// A value of parsed JSON as text: null is empty, a list or an object is its JSON.
 std::string TextOfJsonValue(const Engine::Value& value);
 

@@ -29,6 +29,12 @@ void Toggle::SetIsOnSilently(bool on) {
         m_OffMark->SetActive(!on);
 }
 
+void Toggle::SetMarks(SceneObject* onMark, SceneObject* offMark) {
+    m_OnMark = onMark;
+    m_OffMark = offMark;
+    SetIsOnSilently(m_IsOn);
+}
+
 void Toggle::OnPointerClick(const PointerEvent& event) {
     if (Accepts(event))
         SetIsOn(!m_IsOn);

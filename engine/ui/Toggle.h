@@ -16,6 +16,8 @@ public:
     bool IsOn() const { return m_IsOn; }
     void SetIsOn(bool on);
     void SetIsOnSilently(bool on);
+    /// Either may be null.
+    void SetMarks(SceneObject* onMark, SceneObject* offMark);
 
     void OnPointerClick(const PointerEvent& event) override;
     void OnSubmit() override;

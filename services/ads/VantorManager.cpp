@@ -6,6 +6,7 @@
 #include "framework/threads/LoomManager.h"
 #include "framework/ui/LanguageManager.h"
 #include "framework/util/AppConst.h"
+#include "framework/util/ProgressLog.h"
 #include "protocol/CharacterInfoDetail.pb.h"
 #include "services/ServiceSupport.h"
 #include "services/ads/VANTOR.h"
@@ -201,7 +202,7 @@ bool VantorManager::IsSuperCard() {
     const Value field = model->Get("isValidSuperCard");
     double number = 0;
     const bool isValid = TryValueAs(field, number) ? number != 0 : !field.IsNone() && ValueAs<bool>(field);
-    Log::Error(Services::TrueOrFalse(isValid));
+    ProgressLog::Write(Services::TrueOrFalse(isValid));
     return isValid;
 }
 

@@ -7,8 +7,6 @@
 
 #include <fmt/ranges.h>
 
-#include <algorithm>
-
 using namespace Engine;
 using namespace com::qorvelsdk::sdk;
 using Android::Datum;
@@ -64,9 +62,7 @@ void QorvelSdk::initAndroid(Text appId, Text appKey, Text signWay, bool isDebug)
     getInstance();
     if (!checkInitParams(appId, appKey, signWay))
         return;
-    std::string lowerSignWay = *signWay;
-    std::ranges::transform(lowerSignWay, lowerSignWay.begin(), [](unsigned char c) { return std::tolower(c); });
-    QorvelAndroid::qorvelSdkInit(Android::CurrentActivity(), *appId, *appKey, lowerSignWay, isDebug);
+    QorvelAndroid::qorvelSdkInit(Android::CurrentActivity(), *appId, *appKey, Services::InLowerCase(*signWay), isDebug);
     isInit = true;
 }
 
