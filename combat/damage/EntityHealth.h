@@ -8,7 +8,7 @@
 class Entity;
 
 /// The health of one entity, which owns it, and the way of every hit through protection, buffs and statistics to the
-/// bar and to death. A hero's health lives in a preference, so that a resumed run finds it.
+/// bar and to death. A hero's health is a preference, and so outlasts the process.
 ///
 /// Any hit may run further hits, and kill or despawn its victim on the way; the outer one then stops where it is.
 class EntityHealth : public Engine::Object {

@@ -53,28 +53,30 @@ TABLE_RECORD(SkillMove,
     (int, Weight),
     (int, ChargeBarrierResult));
 
-/// The inputs of the damage formula for one kind of hit.
+/// What one kind of hit does. A row that heals has negative amounts.
 TABLE_RECORD(SkillDamage,
     (int, ID),
-    (int, DmgType),
-    (int, EleType), ///< element of the damage, an `EleType` value (0 None, 1 Flame, 2 Frost, 3 Thunder, 4 Corrosion)
-    (int, Dmg),
+    (int, DmgType), ///< 1 normal shot, 2 skill, 3 collision, 4 initiative skill, 5 heal
+    (int, EleType), ///< picks the bonus and the resistance: 1 flame, 2 frost, 3 thunder, 4 corrosion; 0 neither
+    (int, Dmg), ///< per mille of the attacker's attack; for a heal a plain factor, so -1 heals the whole attack
+    /// Mode, a, b, both per mille: `Dmg` grows by b while the victim's health is at most a (mode 1) or at least a
+    /// (mode 2), or by b for every a that it has lost (mode 3).
     (std::vector<int>, DmgAddPer),
-    (int, FixedDmg),
-    (int, DmgBoss),
-    (int, DmgRate),
-    (int, DmgHP),
-    (int, DmgMaxHP),
-    (int, DmgLostHP),
-    (int, DmgOwnHP),
-    (int, DmgOwnMaxHP),
-    (int, DmgOwnLostHP),
-    (int, CritAdd),
-    (int, DmgByDistance),
-    (int, isMustHit),
-    (int, BuffRate),
-    (std::vector<int>, Buff),
-    (int, OrHitAction));
+    (int, FixedDmg), ///< points on top of `Dmg`, before all bonuses
+    (int, DmgBoss), ///< 1: the six health columns work on bosses too
+    (int, DmgRate), ///< chance, per mille, that the first of the next six which is set adds its part
+    (int, DmgHP), ///< per mille of the victim's present health
+    (int, DmgMaxHP), ///< of its full health
+    (int, DmgLostHP), ///< of what it has lost
+    (int, DmgOwnHP), ///< per mille of the attacker's present health
+    (int, DmgOwnMaxHP), ///< of its full health
+    (int, DmgOwnLostHP), ///< of what it has lost
+    (int, CritAdd), ///< not per mille: 1 raises the critical chance by 100 %
+    (int, DmgByDistance), ///< unused
+    (int, isMustHit), ///< 1: can't be dodged
+    (int, BuffRate), ///< per mille; one roll for all of `Buff`, dodged or not
+    (std::vector<int>, Buff), ///< `Buff` ids for the victim
+    (int, OrHitAction)); ///< 1: the victim flinches
 
 /// A summons.
 TABLE_RECORD(SkillCall,
@@ -90,67 +92,73 @@ TABLE_RECORD(SkillCall,
 /// A lasting effect on an entity.
 TABLE_RECORD(Buff,
     (int, ID),
-    (int, Language), ///< text id of the name shown over the entity when the buff is added; -1 for none
-    (int, Icon),
-    (std::string, EffectRes), ///< effect shown while the buff lasts; empty for none
-    (std::vector<float>, ColorChange),
-    (int, OrWorkForBoss), ///< 0: the buff is not attached to an actor whose `ActorType` is 4
-    (std::string, Bone), ///< name of the attach point of the effect; empty for the entity itself
-    (std::vector<float>, Offset),
-    (int, KindID), ///< kind group: a new buff meets an existing buff of the same kind
-    (int, KindLv), ///< level within the kind group
-    (int, AddMethod),
-    (int, AddMaxLayer), ///< highest number of stacked layers
-    (int, OrAddSameKindBuff), ///< 2 on both buffs of a kind: `KindLv` decides which stays
-    (int, AttriID), ///< effect kind of the buff (selects its behaviour)
-    (std::vector<int>, AttriNum), ///< parameters of the effect
-    (int, Duration), ///< lifetime in milliseconds
-    (int, StatusMark)); ///< status that the buff marks on its owner
+    (int, Language), ///< text id that floats up at the start; -1, not 0, for silence
+    (int, Icon), ///< for the scripts
+    (std::string, EffectRes), ///< template that the bearer wears meanwhile; may be empty
+    (std::vector<float>, ColorChange), ///< red, green, blue from 0 to 255 for the bearer; or empty
+    (int, OrWorkForBoss), ///< 0: bosses are immune
+    (std::string, Bone), ///< the bearer's descendant that carries `EffectRes`; empty: its root
+    (std::vector<float>, Offset), ///< x, y, z from that bone; or empty
+    (int, KindID), ///< family
+    (int, KindLv), ///< rank in the family
+    (int, AddMethod), ///< when it comes again: 1 adds a layer, 2 starts afresh, else nothing happens
+    (int, AddMaxLayer), ///< with this many layers, a further one neither counts nor prolongs it
+    /// 2: it replaces a lower rank of its family that also has 2, and yields to any other such
+    (int, OrAddSameKindBuff),
+    (int, AttriID), ///< a `BuffEffectKind`
+    /// the kind's values, told by its class in combat/buffs; too few or too many read as zeros
+    (std::vector<int>, AttriNum),
+    (int, Duration), ///< milliseconds; 0 or less: endless
+    (int, StatusMark)); ///< the bearer counts as 1 burning, 2 slowed; -1 neither
 
-/// A roguelike or talent skill: its triggers, conditions, effect and exits.
+/// A pick of a run or a talent of a tank. `Method`, `Condition` and `RemoveCondition` are a code and its parameter, or
+/// empty; the codes are in the three "Kinds" sources of combat/roguelike.
 TABLE_RECORD(PassiveSkill,
     (int, ID),
-    (int, OrRLSkill), ///< 1: a roguelike skill
-    (int, KindID),
-    (int, KindLv),
-    (int, Name), ///< text id of the skill's name
-    (std::vector<int>, Des),
-    (std::string, Icon),
-    (int, Quality),
-    (std::vector<int>, Method),
-    (int, OrTriggerDirectly),
-    (std::vector<int>, Condition),
-    (int, Rate), ///< per mille
-    (int, CD), ///< shortest interval between two triggers, in milliseconds
-    (int, Times), ///< highest number of triggers
-    (int, Result),
+    (int, OrRLSkill), ///< 1: raises the hero's count of learned skills
+    (int, KindID), ///< family
+    (int, KindLv), ///< rank in the family; picking a higher one drops a lower
+    (int, Name), ///< text id
+    (std::vector<int>, Des), ///< text ids, for the scripts
+    (std::string, Icon), ///< for the scripts
+    (int, Quality), ///< for the scripts
+    (std::vector<int>, Method), ///< the trigger; its parameter is a count of events, or milliseconds
+    (int, OrTriggerDirectly), ///< 1: also fires when the hero gets it
+    (std::vector<int>, Condition), ///< what must hold then; health is per mille
+    (int, Rate), ///< chance of a firing, per mille; 0 is never
+    (int, CD), ///< milliseconds of rest after a firing
+    (int, Times), ///< firings allowed in one level; 0 or less: any number
+    (int, Result), ///< what `ResultNum` names: 1 time lines, 2 buffs, 3 rows of `Skill`, 4 further passive skills
+    /// 1 the owner, 2 whom it aims at, 6 all heroes, 7 the other heroes, 8 the hero with the fewest points, 9 with
+    /// the smallest share of health; else whom the trigger names.
     (int, Target),
-    (std::vector<int>, ResultNum),
-    (std::vector<int>, RemoveCondition),
-    (std::vector<int>, RemoveBulletID),
-    (int, MaxNum), ///< how many times the skill can be learned
-    (int, UnlockChapter), ///< first chapter in which the skill is offered
+    (std::vector<int>, ResultNum), ///< ids
+    (std::vector<int>, RemoveCondition), ///< the exit, which takes back results 2 and 4
+    (std::vector<int>, RemoveBulletID), ///< `SkillBulletCommon` ids: the exit ends all such bullets, anybody's
+    (int, MaxNum), ///< no longer offered after this many picks
+    (int, UnlockChapter), ///< the stage id that the player must have reached
+    /// passive skills that a hero needs first: all of them, or with `UnlockRole` any one
     (std::vector<int>, UnlockSkill),
+    /// the actor id of the tank that it is for; empty: for all. With several, nobody gets it
     (std::vector<int>, UnlockRole),
-    (int, TankSkillLevel));
+    (int, TankSkillLevel)); ///< the least level of that tank's initiative skill; -1 for any
 
 /// One passive skill on offer in one pool at one level.
 TABLE_RECORD(PassiveSkillPool,
     (int, ID),
-    (int, PoolID), ///< pool id named by `Store`
-    (int, Lv), ///< pool level
-    (int, PassiveSkillID), ///< `PassiveSkill` id offered
-    (int, Weight), ///< weight of the row when one skill is drawn from its pool
-    (int, Cost));
+    (int, PoolID), ///< by which a `Store` names the pool
+    (int, Lv), ///< counts only in runs of this skill-pool level
+    (int, PassiveSkillID), ///< a `PassiveSkill` id
+    (int, Weight), ///< its share of the draw; 0 is never
+    (int, Cost)); ///< a price, for the scripts
 
-/// A store within a run.
+/// A set of offers within a run.
 TABLE_RECORD(Store,
     (int, ID),
-    (int, StoreType),
-    /// `PoolID`s of `PassiveSkillPool`; one skill is drawn from each pool at the current pool level
-    (std::vector<int>, PassiveSkillPool),
-    (std::vector<int>, StoreItemPool),
-    (int, AutoRefresh));
+    (int, StoreType), ///< not read by the compiled game
+    (std::vector<int>, PassiveSkillPool), ///< `PoolID`s, one for each card; name a pool twice for two cards of it
+    (std::vector<int>, StoreItemPool), ///< not read by the compiled game
+    (int, AutoRefresh)); ///< not read by the compiled game
 
 // clang-format on
 } // namespace main

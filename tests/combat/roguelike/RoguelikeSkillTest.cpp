@@ -60,7 +60,7 @@ protected:
             Post<EntityPerformDamageSignal>(foe, hero);
         else if (says("attack"))
             Post<HeroAttackSignal>(hero, foe);
-        else if (says("kill"))
+        else if (what.starts_with("kill"))
             Post<EntityDeadSignal>(says("rune") ? m_Rune : foe, hero);
         else if (says("death"))
             Post<EntityDeadSignal>(hero, nullptr);
