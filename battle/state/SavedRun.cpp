@@ -25,6 +25,19 @@ void WithRunFile(std::string_view failure, Work work) {
     }
 }
 
+/// What `read` answers, asked again only after a preference has changed: entities ask in every step. Each closure has a
+/// memory of its own.
+template <class Read>
+auto Stored(Read read) {
+    static decltype(read()) value;
+    static std::uint64_t revision = 0;
+    if (revision != UPlayerPrefs::Revision()) {
+        value = read();
+        revision = UPlayerPrefs::Revision();
+    }
+    return value;
+}
+
 } // namespace
 
 void BattleManager::SetCurStageReocrd(std::shared_ptr<Protocol::StageRecord> record) {
@@ -81,7 +94,7 @@ std::vector<Protocol::RewardInfo> BattleManager::GetVideoReward() const {
 }
 
 int BattleManager::CurrentChapter() const {
-    return UPlayerPrefs::GetInt(PrefsConst::Current_Chapter, StageIds::Tutorial);
+    return Stored([] { return UPlayerPrefs::GetInt(PrefsConst::Current_Chapter, StageIds::Tutorial); });
 }
 
 int BattleManager::CurGold() const {
@@ -101,7 +114,7 @@ int BattleManager::CalculateExp(int exp) {
 
 /// Defines the two accessors of a property that is nothing but a preference.
 #define STORED(Result, Given, Kind, name, key, absent) \
-    Result BattleManager::name() const { return UPlayerPrefs::Get##Kind(PrefsConst::key, absent); } \
+    Result BattleManager::name() const { return Stored([] { return UPlayerPrefs::Get##Kind(PrefsConst::key, absent); }); } \
     void BattleManager::Set##name(Given value) { UPlayerPrefs::Set##Kind(PrefsConst::key, value); }
 #define STORED_INT(name, key, absent) STORED(int, int, Int, name, key, absent)
 #define STORED_BOOL(name, key, absent) STORED(bool, bool, Bool, name, key, absent)
