@@ -75,7 +75,9 @@ void InitLevelNum(const Transform& root, const BattleManager& battle) {
 
     const SceneLevelData* next = FindLevelRow(battle, battle.CurrentLevel() + 1);
     const bool isBossNext = next && static_cast<StageLevelType>(next->LevelType) == StageLevelType::eBossLevel;
-    const std::string_view shown = battle.CurrentLevel() == 0 ? "DoorIcon_Start" : isBossNext ? "DoorIcon_Boss" : "LevelNum";
+    const std::string_view shown = battle.CurrentLevel() == 0 ? "DoorIcon_Start"
+                                   : isBossNext               ? "DoorIcon_Boss"
+                                                              : "LevelNum";
     for (const std::string_view name : {"LevelNum", "DoorIcon_Start", "DoorIcon_Boss"})
         if (const Transform* sign = root.FindDescendant(name))
             sign->GetObject().SetActive(name == shown);
@@ -99,7 +101,9 @@ void BattleCreateMapCommand::Execute() {
         return MakaData();
 
     battle.m_CurMapResName = mapName;
-    const auto map = InjectorFactory::Get<ResourcesManager>().LoadAssetSync<TileMapAsset>("asset_" + mapName);
+    std::shared_ptr<TileMapAsset> map;
+    LoggerHelper::Guard(
+        [&] { map = InjectorFactory::Get<ResourcesManager>().LoadAssetSync<TileMapAsset>("asset_" + mapName); });
     if (!map)
         Abort(fmt::format("There is no map \"asset_{0}\"", mapName));
     builder.SetQmcAsset(map);

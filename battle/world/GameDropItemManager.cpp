@@ -65,6 +65,13 @@ void PlayDropSound(int itemId) {
         LuaHelper::PlaySFX(ViewConst::ogg_sfx_DropObjects);
 }
 
+/// Null when there is none, which is logged but must not stop the game's start.
+std::shared_ptr<Template> LoadTemplate(std::string_view name) {
+    std::shared_ptr<Template> source;
+    LoggerHelper::Guard([&] { source = InjectorFactory::Get<ResourcesManager>().LoadAssetSync<Template>(name); });
+    return source;
+}
+
 /// An instance at the template's own scale; null without a template.
 Transform* Spawn(std::string_view name, const std::shared_ptr<Template>& source, Vec3 position, Transform* parent) {
     if (!source)
@@ -85,12 +92,11 @@ UIDropItemBase* ActiveView(const LifeHandle<UIDropItemBase>& pickup) {
 } // namespace
 
 void GameDropItemManager::Init() {
-    auto& resources = InjectorFactory::Get<ResourcesManager>();
-    m_EnergyTemplate = resources.LoadAssetSync<Template>(ViewConst::prefab_DropEnergyItem);
-    m_ItemTemplate = resources.LoadAssetSync<Template>(ViewConst::prefab_DropItem);
-    m_InGameGoldTemplate = resources.LoadAssetSync<Template>(ViewConst::prefab_DropCoinPurpleItem);
-    m_GoldTemplate = resources.LoadAssetSync<Template>(ViewConst::prefab_DropGoldItem);
-    m_CollectEffectTemplate = resources.LoadAssetSync<Template>(ViewConst::prefab_FX_CoinCollect);
+    m_EnergyTemplate = LoadTemplate(ViewConst::prefab_DropEnergyItem);
+    m_ItemTemplate = LoadTemplate(ViewConst::prefab_DropItem);
+    m_InGameGoldTemplate = LoadTemplate(ViewConst::prefab_DropCoinPurpleItem);
+    m_GoldTemplate = LoadTemplate(ViewConst::prefab_DropGoldItem);
+    m_CollectEffectTemplate = LoadTemplate(ViewConst::prefab_FX_CoinCollect);
 }
 
 void GameDropItemManager::Execute(DropItemBehaviorType action, const UIDropItemData& item) {
@@ -139,11 +145,11 @@ void GameDropItemManager::CreateDropItem(const UIDropItemData& item) {
     const auto spawn = [&](std::string_view name, const std::shared_ptr<Template>& source) {
         return Spawn(name, source, item.m_BasePos, DropRoot());
     };
-    Transform* instance =
-        ItemConst::IsExperience(item.m_ID)   ? spawn(ViewConst::prefab_DropEnergyItem, m_EnergyTemplate)
-        : item.m_ID == ItemConst::Gold       ? spawn(ViewConst::prefab_DropGoldItem, m_GoldTemplate)
-        : ItemConst::IsInGameGold(item.m_ID) ? spawn(ViewConst::prefab_DropCoinPurpleItem, m_InGameGoldTemplate)
-                                             : spawn(ViewConst::prefab_DropItem, m_ItemTemplate);
+    Transform* instance = ItemConst::IsExperience(item.m_ID) ? spawn(ViewConst::prefab_DropEnergyItem, m_EnergyTemplate)
+                          : item.m_ID == ItemConst::Gold     ? spawn(ViewConst::prefab_DropGoldItem, m_GoldTemplate)
+                          : ItemConst::IsInGameGold(item.m_ID)
+                              ? spawn(ViewConst::prefab_DropCoinPurpleItem, m_InGameGoldTemplate)
+                              : spawn(ViewConst::prefab_DropItem, m_ItemTemplate);
     UIDropItemBase* view = instance ? instance->GetComponent<UIDropItemBase>() : nullptr;
     if (!view) {
         LoggerHelper::ErrorFormat("There is no pickup for item {0}", item.m_ID);
