@@ -201,7 +201,8 @@ int BattleManager::CalcuDungeonCoins() {
                 continue;
             for (const Protocol::RewardInfo& reward : monster.rewardlist())
                 if (reward.rewardid() == ItemConst::Gold)
-                    coins += static_cast<int>(std::ceil((1 - health->HPRatio()) * static_cast<float>(reward.rewardnum())));
+                    coins +=
+                        static_cast<int>(std::ceil((1 - health->HPRatio()) * static_cast<float>(reward.rewardnum())));
         }
     }
     return coins;

@@ -191,7 +191,9 @@ std::string BattleManager::GetDamangeInfo() const {
         damage += static_cast<float>(data->NormalDamage + data->SkillDamage);
         healing += static_cast<float>(data->CureHealth);
     }
-    const auto percent = [](std::int64_t part, float whole) { return OneDecimal(static_cast<float>(part) / whole * 100); };
+    const auto percent = [](std::int64_t part, float whole) {
+        return OneDecimal(static_cast<float>(part) / whole * 100);
+    };
     std::string text;
     for (const auto& [actorId, data] : HeroCombatDatas) {
         // "normal damage", "skill damage", "healing", "share of the healing"

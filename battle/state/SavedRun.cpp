@@ -113,9 +113,13 @@ int BattleManager::CalculateExp(int exp) {
 }
 
 /// Defines the two accessors of a property that is nothing but a preference.
-#define STORED(Result, Given, Kind, name, key, absent) \
-    Result BattleManager::name() const { return Stored([] { return UPlayerPrefs::Get##Kind(PrefsConst::key, absent); }); } \
-    void BattleManager::Set##name(Given value) { UPlayerPrefs::Set##Kind(PrefsConst::key, value); }
+#define STORED(Result, Given, Kind, name, key, absent)                                                                 \
+    Result BattleManager::name() const {                                                                               \
+        return Stored([] { return UPlayerPrefs::Get##Kind(PrefsConst::key, absent); });                                \
+    }                                                                                                                  \
+    void BattleManager::Set##name(Given value) {                                                                       \
+        UPlayerPrefs::Set##Kind(PrefsConst::key, value);                                                               \
+    }
 #define STORED_INT(name, key, absent) STORED(int, int, Int, name, key, absent)
 #define STORED_BOOL(name, key, absent) STORED(bool, bool, Bool, name, key, absent)
 #define STORED_TEXT(name, key) STORED(std::string, std::string_view, String, name, key, "")

@@ -33,7 +33,22 @@ struct SignalList {
     static void Create() { (InjectorFactory::ToSingleton(TypeOf<S>()), ...); }
 };
 
-using BattleSignalList = SignalList<BattleClearInGameDataSignal, EnterHookSignal, HookRefreshSceneSignal, BattleEnterWorldSignal, BattleEnterNextLevelSignal, BattleClearEnemySignal, BattleRoundEnemySignal, BattleHeroRebornSignal, BattleWinSignal, BattleFaileSignal, BossStageBattleWinSignal, BattleUpShotWinSignal, BattleFinishSignal, BattleEnterArenaSignal, TrialBattleTimeOutSignal, TrialBattleEnterWorldSignal, TrialBattleClearEnemySignal, TrialStartTimerSignal, TrialStopTimeSignal, CopyShowTimeSignal, DefenseBattleEnterWorldSignal, DefenseBattleWinSignal, DefenseNPCDeadSignal, EnterOpenBoxCopySignal, OpenBoxCopyCreateEnemySignal, OpenBoxCopyWinSignal, OpenBoxCopyFaileSignal, OpenBoxCopyOpened, HookCreateEnemySignal, HookCreateHeroSignal, HookFinishSignal, HeroDeadSignal, HeroMoveSignal, GamePlayerPositionChangeSignal, GameCreatePlayerSignal, PlayerAddExpSignal, PlayerUpdataEcceftSignal, UpdateSkillEnergySignal, GamePauseClickSignal, PlayCameraShakeSingal, PlayerReturnHomeSignal, PlayerUpdateDropCoinSignal, CreateBossHPSignal, CreateBossStageHPSignal, CreateEnemyFromTimeLineSignal, OpenBoxCopyFinishSignal, OpenBoxCopyRefreshTopSignal, MapCreateFinishSignal, PlayerRebornSignal, EntityDeadSignal, EntityPerformDamageSignal, EntityBeHitSignal, EntityApplyDamageSignal, EntityUseSkillSignal, EntityAttackFinishSignal, HeroAttackSignal, GameEnemyBeAimedSignal, PlayerLearnSkillEffectSignal>;
+using BattleSignalList =
+    SignalList<BattleClearInGameDataSignal, EnterHookSignal, HookRefreshSceneSignal, BattleEnterWorldSignal,
+               BattleEnterNextLevelSignal, BattleClearEnemySignal, BattleRoundEnemySignal, BattleHeroRebornSignal,
+               BattleWinSignal, BattleFaileSignal, BossStageBattleWinSignal, BattleUpShotWinSignal, BattleFinishSignal,
+               BattleEnterArenaSignal, TrialBattleTimeOutSignal, TrialBattleEnterWorldSignal,
+               TrialBattleClearEnemySignal, TrialStartTimerSignal, TrialStopTimeSignal, CopyShowTimeSignal,
+               DefenseBattleEnterWorldSignal, DefenseBattleWinSignal, DefenseNPCDeadSignal, EnterOpenBoxCopySignal,
+               OpenBoxCopyCreateEnemySignal, OpenBoxCopyWinSignal, OpenBoxCopyFaileSignal, OpenBoxCopyOpened,
+               HookCreateEnemySignal, HookCreateHeroSignal, HookFinishSignal, HeroDeadSignal, HeroMoveSignal,
+               GamePlayerPositionChangeSignal, GameCreatePlayerSignal, PlayerAddExpSignal, PlayerUpdataEcceftSignal,
+               UpdateSkillEnergySignal, GamePauseClickSignal, PlayCameraShakeSingal, PlayerReturnHomeSignal,
+               PlayerUpdateDropCoinSignal, CreateBossHPSignal, CreateBossStageHPSignal, CreateEnemyFromTimeLineSignal,
+               OpenBoxCopyFinishSignal, OpenBoxCopyRefreshTopSignal, MapCreateFinishSignal, PlayerRebornSignal,
+               EntityDeadSignal, EntityPerformDamageSignal, EntityBeHitSignal, EntityApplyDamageSignal,
+               EntityUseSkillSignal, EntityAttackFinishSignal, HeroAttackSignal, GameEnemyBeAimedSignal,
+               PlayerLearnSkillEffectSignal>;
 
 } // namespace
 

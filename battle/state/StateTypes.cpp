@@ -30,7 +30,8 @@ void ScriptIntEvent::Describe(TypeBuilder<ScriptIntEvent>& type) {
 
 void CombatData::Describe(TypeBuilder<CombatData>& type) {
     using Self = CombatData;
-    type.METHOD(AddData).READ_ONLY(LuaMaxDamage)
+    type.METHOD(AddData)
+        .READ_ONLY(LuaMaxDamage)
         .FIELD(NormalDamage)
         .FIELD(SkillDamage)
         .FIELD(CureHealth)
@@ -71,8 +72,7 @@ void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
         .READ_ONLY(TrialTimeLeft)
         .READ_ONLY(IsLevelOver)
         .READ_ONLY(IsBattleOver);
-    type
-        .ACCESSORS(CurrentChapter)
+    type.ACCESSORS(CurrentChapter)
         .ACCESSORS(CurrentNormalChapter)
         .ACCESSORS(CurrentLevel)
         .ACCESSORS(UnlockChapter)
@@ -92,8 +92,7 @@ void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
         .ACCESSORS(TankRecordString)
         .ACCESSORS(EquipRecordString)
         .ACCESSORS(TankAttrRecordString);
-    type
-        .FIELD(m_StageGateRecord)
+    type.FIELD(m_StageGateRecord)
         .FIELD(m_CurMapResName)
         .FIELD(BattleDurationTime)
         .FIELD(HeroCount)
@@ -134,8 +133,7 @@ void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
         .FIELD(FramesCount)
         .FIELD(AccumTime)
         .FIELD(LeftTime);
-    type
-        .METHOD(Clear)
+    type.METHOD(Clear)
         .METHOD(ClearLevelBattleData)
         .METHOD(ClearDamageRecord)
         .METHOD(SaveConfig)
@@ -204,29 +202,45 @@ void RegisterStateTypes() {
     RegisterBattleSignalTypes();
     Describe<BattleCommandEvent>([](TypeBuilder<BattleCommandEvent>& type) {
         using Self = BattleCommandEvent;
-        type
-        .CONSTANT(HeroFSMChanged)
-        .CONSTANT(HeroAddSearchEntity)
-        .CONSTANT(HeroRemoveSearchEntity)
-        .CONSTANT(EnterNewLevel)
-        .CONSTANT(HeroMoveStart)
-        .CONSTANT(HeroMoveStop)
-        .CONSTANT(BattleGoldChange)
-        .CONSTANT(RoguelikeSkillCountChange)
-        .CONSTANT(AddEntity)
-        .CONSTANT(RemoveEntity)
-        .CONSTANT(ClearEnemy)
-        .CONSTANT(AddShield)
-        .CONSTANT(RemoveShield)
-        .CONSTANT(GetBackBullet)
-        .CONSTANT(BattleFinish)
-        .CONSTANT(BattleFail)
-        .CONSTANT(EnterPickUp)
-        .CONSTANT(ExistPickUp)
-        .CONSTANT(PickingUp)
-        .CONSTANT(Throw)
-        .CONSTANT(StartRoundTime);
+        type.CONSTANT(HeroFSMChanged)
+            .CONSTANT(HeroAddSearchEntity)
+            .CONSTANT(HeroRemoveSearchEntity)
+            .CONSTANT(EnterNewLevel)
+            .CONSTANT(HeroMoveStart)
+            .CONSTANT(HeroMoveStop)
+            .CONSTANT(BattleGoldChange)
+            .CONSTANT(RoguelikeSkillCountChange)
+            .CONSTANT(AddEntity)
+            .CONSTANT(RemoveEntity)
+            .CONSTANT(ClearEnemy)
+            .CONSTANT(AddShield)
+            .CONSTANT(RemoveShield)
+            .CONSTANT(GetBackBullet)
+            .CONSTANT(BattleFinish)
+            .CONSTANT(BattleFail)
+            .CONSTANT(EnterPickUp)
+            .CONSTANT(ExistPickUp)
+            .CONSTANT(PickingUp)
+            .CONSTANT(Throw)
+            .CONSTANT(StartRoundTime);
     });
-    DescribeEnum<StageType>({{"Guide", StageType::Guide}, {"Normal", StageType::Normal}, {"DungeonCoin", StageType::DungeonCoin}, {"DungeonEquipment", StageType::DungeonEquipment}, {"DungeonTank", StageType::DungeonTank}, {"DungeonOpenBox", StageType::DungeonOpenBox}, {"DungeonJeDiShoots", StageType::DungeonJeDiShoots}, {"DungeonDefense", StageType::DungeonDefense}, {"DungeonPVP", StageType::DungeonPVP}, {"DemoPlay", StageType::DemoPlay}, {"TalentChapter", StageType::TalentChapter}});
-    DescribeEnum<StageLevelType>({{"eNewbieLevel", StageLevelType::eNewbieLevel}, {"eNormalLevel", StageLevelType::eNormalLevel}, {"eFirstLevel", StageLevelType::eFirstLevel}, {"eNPCLevel", StageLevelType::eNPCLevel}, {"eBossLevel", StageLevelType::eBossLevel}, {"eXperimentLevel", StageLevelType::eXperimentLevel}, {"eSpecialLevel", StageLevelType::eSpecialLevel}, {"eSkillSelectXperimentLevel", StageLevelType::eSkillSelectXperimentLevel}});
+    DescribeEnum<StageType>({{"Guide", StageType::Guide},
+                             {"Normal", StageType::Normal},
+                             {"DungeonCoin", StageType::DungeonCoin},
+                             {"DungeonEquipment", StageType::DungeonEquipment},
+                             {"DungeonTank", StageType::DungeonTank},
+                             {"DungeonOpenBox", StageType::DungeonOpenBox},
+                             {"DungeonJeDiShoots", StageType::DungeonJeDiShoots},
+                             {"DungeonDefense", StageType::DungeonDefense},
+                             {"DungeonPVP", StageType::DungeonPVP},
+                             {"DemoPlay", StageType::DemoPlay},
+                             {"TalentChapter", StageType::TalentChapter}});
+    DescribeEnum<StageLevelType>({{"eNewbieLevel", StageLevelType::eNewbieLevel},
+                                  {"eNormalLevel", StageLevelType::eNormalLevel},
+                                  {"eFirstLevel", StageLevelType::eFirstLevel},
+                                  {"eNPCLevel", StageLevelType::eNPCLevel},
+                                  {"eBossLevel", StageLevelType::eBossLevel},
+                                  {"eXperimentLevel", StageLevelType::eXperimentLevel},
+                                  {"eSpecialLevel", StageLevelType::eSpecialLevel},
+                                  {"eSkillSelectXperimentLevel", StageLevelType::eSkillSelectXperimentLevel}});
 }

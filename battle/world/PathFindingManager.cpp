@@ -57,7 +57,9 @@ const std::vector<Vec3>& PathFindingManager::FindPath(Vec2Int start, Vec2Int end
         return aStarPath;
 
     const Vec2Int corner(map->PlayableRect().Min()), size(glm::ceil(map->PlayableRect().Size()));
-    const auto discovered = [&](Vec2Int cell) { return m_Discovered[(cell.x - corner.x) * size.y + cell.y - corner.y]; };
+    const auto discovered = [&](Vec2Int cell) {
+        return m_Discovered[(cell.x - corner.x) * size.y + cell.y - corner.y];
+    };
     m_Discovered.assign(size.x * size.y, false);
     if (map->CheckInMap(start))
         discovered(start) = true;

@@ -90,7 +90,8 @@ const std::vector<Vec2Int>& Quiltmap::GetRoundEmptyCells(Vec3 position, int min,
         constexpr double Stretch = 1.23; // rows are tested in double precision
         const auto x = static_cast<float>(cell.x);
         const double z = Stretch * cell.y;
-        return x - radius < low.x || x + radius > high.x || z - radius < Stretch * low.y || z + radius > Stretch * high.y;
+        return x - radius < low.x || x + radius > high.x || z - radius < Stretch * low.y ||
+               z + radius > Stretch * high.y;
     });
     return m_Ring;
 }

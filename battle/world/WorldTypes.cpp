@@ -22,13 +22,14 @@ using namespace Engine;
 #define CONSTANT(name) Constant(#name, Self::name)
 #define READ_ONLY(name) StaticProperty(#name, &Self::name)
 #define ACCESSORS(name) StaticProperty(#name, &Self::name, &Self::Set##name)
-#define VARIABLE(name) StaticProperty(#name, [] { return Self::name; }, [](decltype(Self::name) value) { Self::name = value; })
+#define VARIABLE(name)                                                                                                 \
+    StaticProperty(                                                                                                    \
+        #name, [] { return Self::name; }, [](decltype(Self::name) value) { Self::name = value; })
 #define LAYER(name) CONSTANT(name##LayerName).CONSTANT(name##LayerId).CONSTANT(name##LayerMask)
 
 void GameLogic::Describe(TypeBuilder<GameLogic>& type) {
     using Self = GameLogic;
-    type
-        .CONSTANT(Hight_Fix)
+    type.CONSTANT(Hight_Fix)
         .CONSTANT(k_DesignWidth)
         .CONSTANT(k_DesignHeight)
         .VARIABLE(k_Width)
@@ -57,8 +58,7 @@ void GameLogic::Describe(TypeBuilder<GameLogic>& type) {
 
 void GameNode::Describe(TypeBuilder<GameNode>& type) {
     using Self = GameNode;
-    type
-        .READ_ONLY(UI3DRoot)
+    type.READ_ONLY(UI3DRoot)
         .READ_ONLY(EnemyRoot)
         .READ_ONLY(HeroRoot)
         .READ_ONLY(NPCRoot)
@@ -80,8 +80,7 @@ void GameNode::Describe(TypeBuilder<GameNode>& type) {
 
 void LayerManager::Describe(TypeBuilder<LayerManager>& type) {
     using Self = LayerManager;
-    type
-        .LAYER(Default)
+    type.LAYER(Default)
         .LAYER(Wall)
         .LAYER(VWall)
         .LAYER(Edge)
@@ -107,8 +106,7 @@ void LayerManager::Describe(TypeBuilder<LayerManager>& type) {
 
 void CommonUtility::Describe(TypeBuilder<CommonUtility>& type) {
     using Self = CommonUtility;
-    type
-        .FUNCTION(HasArchive)
+    type.FUNCTION(HasArchive)
         .FUNCTION(PerformDamage)
         .FUNCTION(CalculationsDamageResult)
         .FUNCTION(GetDistance)
@@ -128,8 +126,10 @@ void CommonUtility::Describe(TypeBuilder<CommonUtility>& type) {
         // Before the flat one, which would take a vector of three too.
         .Static("GetAngle", static_cast<float (*)(Vec3)>(&Self::GetAngle))
         .Static("GetAngle", static_cast<float (*)(Vec2)>(&Self::GetAngle))
-        .Static("GetRandomRoundEmptyCell", static_cast<Vec3 (*)(Vec3, int, int, bool, bool)>(&Self::GetRandomRoundEmptyCell))
-        .Static("GetRandomRoundEmptyCell", static_cast<Vec3 (*)(Vec3, int, int, bool, float, bool)>(&Self::GetRandomRoundEmptyCell))
+        .Static("GetRandomRoundEmptyCell",
+                static_cast<Vec3 (*)(Vec3, int, int, bool, bool)>(&Self::GetRandomRoundEmptyCell))
+        .Static("GetRandomRoundEmptyCell",
+                static_cast<Vec3 (*)(Vec3, int, int, bool, float, bool)>(&Self::GetRandomRoundEmptyCell))
         .Static("Shuffle", [](ValueList list) { return Self::Shuffle(list); });
 }
 
@@ -144,7 +144,17 @@ void Quiltmap::Describe(TypeBuilder<Quiltmap>& type) {
 void RegisterWorldTypes() {
     Register<GameLogic, GameNode, LayerManager, CommonUtility, Quiltmap, QMChapterData>();
     using EGameState = GameLogic::EGameState;
-    DescribeEnum<EGameState>({{"Main", EGameState::Main}, {"Loading", EGameState::Loading}, {"Gaming", EGameState::Gaming}, {"Pause", EGameState::Pause}, {"Exiting", EGameState::Exiting}, {"Over", EGameState::Over}});
-    DescribeEnum<EBattleState>({{"Ready", EBattleState::Ready}, {"Fighting", EBattleState::Fighting}, {"Over", EBattleState::Over}});
-    DescribeEnum<CameraShakeType>({{"Crit", CameraShakeType::Crit}, {"LevelUp", CameraShakeType::LevelUp}, {"BossBoom", CameraShakeType::BossBoom}, {"Boom", CameraShakeType::Boom}, {"Boom401", CameraShakeType::Boom401}});
+    DescribeEnum<EGameState>({{"Main", EGameState::Main},
+                              {"Loading", EGameState::Loading},
+                              {"Gaming", EGameState::Gaming},
+                              {"Pause", EGameState::Pause},
+                              {"Exiting", EGameState::Exiting},
+                              {"Over", EGameState::Over}});
+    DescribeEnum<EBattleState>(
+        {{"Ready", EBattleState::Ready}, {"Fighting", EBattleState::Fighting}, {"Over", EBattleState::Over}});
+    DescribeEnum<CameraShakeType>({{"Crit", CameraShakeType::Crit},
+                                   {"LevelUp", CameraShakeType::LevelUp},
+                                   {"BossBoom", CameraShakeType::BossBoom},
+                                   {"Boom", CameraShakeType::Boom},
+                                   {"Boom401", CameraShakeType::Boom401}});
 }

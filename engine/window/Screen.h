@@ -32,8 +32,8 @@ public:
         s_Height = height > 1 ? height : 1;
     }
 
-    /// Draws the picture at that size and stretches it over the window. A window that changes its shape keeps this width,
-    /// unless it has fewer pixels itself.
+    /// Draws the picture at that size and stretches it over the window. A window that changes its shape keeps this
+    /// width, unless it has fewer pixels itself.
     static void SetResolution(int width, int height) {
         SetSize(width, height);
         s_MostWidth = s_Width;

@@ -82,9 +82,11 @@ TEST(SavedRun, ClearingForgetsTheRunAndKeepsTheProgress) {
     EXPECT_EQ(battle.CalculateExp(5), 15);
 
     battle.Clear();
-    EXPECT_THAT((std::vector{battle.CurrentChapter(), battle.UnlockLevel(), battle.CurGold()}), ElementsAre(10102, 4, 70));
-    EXPECT_THAT((std::vector{battle.CurrentLevel(), battle.ExpLevel(), battle.SkillPoolLevel(), battle.CurExperience()}),
-                ElementsAre(0, 1, 1, 0));
+    EXPECT_THAT((std::vector{battle.CurrentChapter(), battle.UnlockLevel(), battle.CurGold()}),
+                ElementsAre(10102, 4, 70));
+    EXPECT_THAT(
+        (std::vector{battle.CurrentLevel(), battle.ExpLevel(), battle.SkillPoolLevel(), battle.CurExperience()}),
+        ElementsAre(0, 1, 1, 0));
     EXPECT_TRUE(battle.BattleFinish());
     EXPECT_EQ(battle.StageMark(), "");
     EXPECT_FALSE(UPlayerPrefs::GetBool("Hero_Dead"));

@@ -35,12 +35,14 @@ TEST_F(Statistics, CountWhatEachTankDealsAndTakesInTheOrderOfArrival) {
     EnemyEntity& enemy = AddEnemy(Middle);
     BattleManager& battle = Battle();
 
-    for (const AbilityType type : {AbilityType::Normal, AbilityType::Normal, AbilityType::Initiative, AbilityType::Skill}) {
+    for (const AbilityType type :
+         {AbilityType::Normal, AbilityType::Normal, AbilityType::Initiative, AbilityType::Skill}) {
         battle.OnAttack(first, type);
         battle.OnAttack(enemy, type);
     }
-    for (const DamageResult& dealt : {Hit(DamageType::Normal, 30, 7), Hit(DamageType::Skill, 40, 8),
-                                      Hit(DamageType::Initiative, 40, 9), Hit(DamageType::Collision, 5), Hit(DamageType::Cure, -50)}) {
+    for (const DamageResult& dealt :
+         {Hit(DamageType::Normal, 30, 7), Hit(DamageType::Skill, 40, 8), Hit(DamageType::Initiative, 40, 9),
+          Hit(DamageType::Collision, 5), Hit(DamageType::Cure, -50)}) {
         battle.AddCombatData(first, dealt, /*isAttacker=*/true);
         battle.AddCombatData(second, dealt, /*isAttacker=*/false);
         battle.AddCombatData(enemy, dealt, /*isAttacker=*/false);

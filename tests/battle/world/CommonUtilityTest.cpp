@@ -12,18 +12,21 @@ TEST(CommonUtility, AnglesRunClockwiseFromNorthAndNumbersAreCut) {
     const std::pair<Vec2, float> headings[] = {{{0, 1}, 0},    {{1, 1}, 45},      {{1, 0}, 90},    {{0, -1}, 180},
                                                {{-1, 0}, 270}, {{0.0001f, 1}, 0}, {{1, 2}, 26.56f}};
     for (const auto& [direction, degrees] : headings)
-        EXPECT_EQ(CommonUtility::GetAngle(Vec3(direction.x, 9, direction.y)), degrees) << direction.x << ", " << direction.y;
+        EXPECT_EQ(CommonUtility::GetAngle(Vec3(direction.x, 9, direction.y)), degrees)
+            << direction.x << ", " << direction.y;
     EXPECT_EQ(CommonUtility::GetFloat2(-1.239f), -1.23f);
     EXPECT_EQ(CommonUtility::GetFloat1(0.99f), 0.9f);
     EXPECT_EQ(CommonUtility::Clamp(5, 10, 1), 10);
 }
 
 TEST(CommonUtility, ADirectionSnapsToTheNearerAxis) {
-    const std::pair<Vec3, Vec3> cases[] = {{{1, 0, 1}, {1, 0, 0}},    {{-1, 0, 1}, {0, 0, 1}},  {{-1, 0, -1}, {-1, 0, 0}},
-                                           {{1, 0, -1}, {0, 0, -1}},  {{1, 0, 2}, {0, 0, 1}},   {{-2, 0, 1}, {-1, 0, 0}},
-                                           {{-1, 0, -2}, {0, 0, -1}}, {{3, 4, -1}, {0.6f, 0.8f, 0}}, {{}, {}}};
+    const std::pair<Vec3, Vec3> cases[] = {
+        {{1, 0, 1}, {1, 0, 0}},    {{-1, 0, 1}, {0, 0, 1}},       {{-1, 0, -1}, {-1, 0, 0}},
+        {{1, 0, -1}, {0, 0, -1}},  {{1, 0, 2}, {0, 0, 1}},        {{-2, 0, 1}, {-1, 0, 0}},
+        {{-1, 0, -2}, {0, 0, -1}}, {{3, 4, -1}, {0.6f, 0.8f, 0}}, {{}, {}}};
     for (const auto& [direction, snapped] : cases)
-        EXPECT_LT(glm::distance(CommonUtility::ConvertTo4Direction(direction), snapped), 1e-6f) << direction.x << ", " << direction.z;
+        EXPECT_LT(glm::distance(CommonUtility::ConvertTo4Direction(direction), snapped), 1e-6f)
+            << direction.x << ", " << direction.z;
 }
 
 TEST(CommonUtility, TextsOfAnotherFormGiveNothing) {

@@ -55,9 +55,13 @@ protected:
 };
 
 TEST_F(Drops, AreSplitIntoStacksOrAtMostNinePieces) {
-    const std::tuple<int, int, const char*> cases[] = {
-        {Experience, 25, "4:10 4:10 4:5"}, {Experience, 20, "4:10 4:10"}, {InGameGold, 5, "6:4 6:1"}, {Gold, 2, "1:1 1:1"},
-        {Unknown, 10, "0:1 0:1 0:1 0:1 0:1 0:1 0:1 0:1 0:2"}, {Gold, 0, ""}, {Experience, -3, ""}};
+    const std::tuple<int, int, const char*> cases[] = {{Experience, 25, "4:10 4:10 4:5"},
+                                                       {Experience, 20, "4:10 4:10"},
+                                                       {InGameGold, 5, "6:4 6:1"},
+                                                       {Gold, 2, "1:1 1:1"},
+                                                       {Unknown, 10, "0:1 0:1 0:1 0:1 0:1 0:1 0:1 0:1 0:2"},
+                                                       {Gold, 0, ""},
+                                                       {Experience, -3, ""}};
     for (const auto& [item, count, pieces] : cases) {
         Drop(item, count);
         EXPECT_EQ(Lying(), pieces) << count << " of " << item;
@@ -146,7 +150,12 @@ TEST_F(Drops, TheLevelsSequenceWaitsForThemASecondLongerAfterABoss) {
             Release();
         }
     };
-    CommandChannel::GetInstance().SignalMapper().Map<WaitSignal>().To<BattleWaitDropAniFinishCommand>().To<CountCommand>().InSequence();
+    CommandChannel::GetInstance()
+        .SignalMapper()
+        .Map<WaitSignal>()
+        .To<BattleWaitDropAniFinishCommand>()
+        .To<CountCommand>()
+        .InSequence();
     Post<WaitSignal>();
     EXPECT_EQ(finished, 1);
 

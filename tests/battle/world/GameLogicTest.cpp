@@ -37,8 +37,10 @@ TEST(GameLogic, ThePauseIsCountedAndTellsOnlyItsChanges) {
 }
 
 TEST(GameLogic, AScreenThatIsLargerBothWaysIsDrawnAtTheDesignsWidth) {
-    const std::pair<Vec2, Vec2> cases[] = {{{720, 1600}, {720, 1600}}, {{1440, 1280}, {1440, 1280}},
-                                           {{1080, 2340}, {720, 1560}}, {{1080, 1920}, {720, 1280}}};
+    const std::pair<Vec2, Vec2> cases[] = {{{720, 1600}, {720, 1600}},
+                                           {{1440, 1280}, {1440, 1280}},
+                                           {{1080, 2340}, {720, 1560}},
+                                           {{1080, 1920}, {720, 1280}}};
     for (const auto& [screen, drawn] : cases) {
         Screen::SetSize(static_cast<int>(screen.x), static_cast<int>(screen.y));
         GameLogic::SetDesignResolutionSize();
@@ -53,10 +55,10 @@ using GameScene = Arena;
 TEST_F(GameScene, HoldsEverythingThatTheBattleLooksFor) {
     Screen::SetSize(360, 720);
     Start();
-    const void* found[] = {GameNode::UI3DRoot(),   GameNode::EnemyRoot(),     GameNode::HeroRoot(),
-                           GameNode::NPCRoot(),    GameNode::MainCamera(),    GameNode::BlackCamera(),
-                           GameNode::UICamera(),   GameNode::BossDieVolume(), GameNode::GetCameraFollow(),
-                           GameNode::GetUILoadingDialog(), GameNode::Astar()};
+    const void* found[] = {
+        GameNode::UI3DRoot(),        GameNode::EnemyRoot(),          GameNode::HeroRoot(), GameNode::NPCRoot(),
+        GameNode::MainCamera(),      GameNode::BlackCamera(),        GameNode::UICamera(), GameNode::BossDieVolume(),
+        GameNode::GetCameraFollow(), GameNode::GetUILoadingDialog(), GameNode::Astar()};
     EXPECT_THAT(found, testing::Each(testing::NotNull()));
     EXPECT_EQ(GameLogic::ConvertScreenResolution(90, 360), Vec2(180, 720));
 
@@ -71,7 +73,8 @@ TEST_F(GameScene, SlowsDownForABossUnlessPausedAndShakesOnlyForACriticalHit) {
     AddRow("Global", "ID=205 ValueFloat=2");
     Start();
     std::vector<Vec2> shakes;
-    SignalOf<PlayCameraShakeSingal>().AddListener([&](float seconds, float strength) { shakes.emplace_back(seconds, strength); });
+    SignalOf<PlayCameraShakeSingal>().AddListener(
+        [&](float seconds, float strength) { shakes.emplace_back(seconds, strength); });
     GameLogic::CameraShake(CameraShakeType::BossBoom);
     GameLogic::CameraShake(CameraShakeType::Crit);
     EXPECT_THAT(shakes, ElementsAre(Vec2(0.25f, 2)));

@@ -160,10 +160,19 @@ TEST_F(Map, SettingALevelUpPlacesNpcsWithBoxesAndMergesTheWater) {
 }
 
 TEST_F(Map, TheWatersTilesFollowItsShore) {
-    const std::pair<const char*, char> tiles[] = {
-        {"fill", '~'}, {"northEdge", 'n'}, {"southEdge", 's'}, {"eastEdge", 'e'}, {"westEdge", 'w'},
-        {"northWestExteriorCorner", '1'}, {"northEastExteriorCorner", '2'}, {"southWestExteriorCorner", '3'}, {"southEastExteriorCorner", '4'},
-        {"northWestInteriorCorner", 'A'}, {"northEastInteriorCorner", 'B'}, {"southWestInteriorCorner", 'C'}, {"southEastInteriorCorner", 'D'}};
+    const std::pair<const char*, char> tiles[] = {{"fill", '~'},
+                                                  {"northEdge", 'n'},
+                                                  {"southEdge", 's'},
+                                                  {"eastEdge", 'e'},
+                                                  {"westEdge", 'w'},
+                                                  {"northWestExteriorCorner", '1'},
+                                                  {"northEastExteriorCorner", '2'},
+                                                  {"southWestExteriorCorner", '3'},
+                                                  {"southEastExteriorCorner", '4'},
+                                                  {"northWestInteriorCorner", 'A'},
+                                                  {"northEastInteriorCorner", 'B'},
+                                                  {"southWestInteriorCorner", 'C'},
+                                                  {"southEastInteriorCorner", 'D'}};
     std::string sprites;
     for (const auto& [name, mark] : tiles)
         sprites += fmt::format(R"("{}Tile": {{"asset": "{}"}}, )", name, mark);
@@ -173,8 +182,8 @@ TEST_F(Map, TheWatersTilesFollowItsShore) {
     std::vector<std::string> picture(6, std::string(8, '.'));
     for (const Transform* child : level.GetLevelLayer().GetTransform().Children())
         if (const auto* tile = child->GetComponent<SpriteRenderer>())
-            picture[5 - static_cast<int>(child->LocalPosition().z * 2)][static_cast<int>(child->LocalPosition().x * 2)] =
-                tile->GetSprite()->Name()[0];
+            picture[5 - static_cast<int>(child->LocalPosition().z * 2)]
+                   [static_cast<int>(child->LocalPosition().x * 2)] = tile->GetSprite()->Name()[0];
     EXPECT_THAT(picture, ElementsAre("..12....", //
                                      "..we....", //
                                      "1nDCn2..", //
