@@ -59,7 +59,7 @@ public:
     void ClearData();
 
     RoundStage stage = RoundStage::unknown;
-    /// Seconds until the next batch of each size; none is pending at 0.
+    /// Each size counts down to its batch, in seconds; one that stands at 0 has none coming.
     float bigBoxCounter = 0;
     float middleBoxCounter = 0;
     float smallBoxCounter = 0;

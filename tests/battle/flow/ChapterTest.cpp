@@ -80,6 +80,7 @@ TEST_F(Chapter, IsWonTwiceInOneProcess) {
         EXPECT_EQ(Battle().UnlockLevel(), 0);
         GoHome();
     }
+    EXPECT_THAT(m_Log.Errors(), IsEmpty());
 }
 
 TEST_F(Chapter, TheLastHeroAndTheLastEnemyTogetherSendOneReport) {
@@ -124,6 +125,7 @@ TEST_F(Chapter, ExperienceRaisesLevelsUpToTheCap) {
 
 TEST_F(Chapter, ASpecialLevelThatRunsOutLeavesNothingToTheNextOne) {
     SetLevel(0, "LevelType=9 SpecialTime=2 Experience=1");
+    AddRow("Global", "ID=226 ValueFloat=0.1");
     AddRow("StageLevelUp", "ID=1 StageExp=10");
     Enter();
     EXPECT_FLOAT_EQ(Battle().DropRLSkillRate, 10);
