@@ -30,6 +30,7 @@
 #include "presentation/field/AnimatorConst.h"
 #include "presentation/field/AnimatorControl.h"
 #include "presentation/field/HealthViewBase.h"
+#include "presentation/field/Listening.h"
 #include "presentation/field/UIToEntityUseSkillSignal.h"
 #include "services/analytics/GameAnalyze.h"
 #include "shell/session/PlayerData.h"
@@ -53,14 +54,6 @@ constexpr float ChoiceInterval = 0.6f;
 constexpr float AimAccuracy = 20;
 /// The seconds that a dead tank lies there at least.
 constexpr float ShortestDeath = 0.3f;
-
-template <class S>
-void SetListening(bool listen, const typename S::Handler& listener) {
-    if (listen)
-        SignalOf<S>().AddListener(listener);
-    else
-        SignalOf<S>().RemoveListener(listener);
-}
 
 AttrItemData AttributesOf(const ScriptTablePtr& tank) {
     return AttrItemData(tank ? tank->Get<ScriptTablePtr>("attrInfo").get() : nullptr);
