@@ -291,7 +291,7 @@ void Entity::Despawn() {
     if (IsInPool(*this) || IsDestroyed()) // by what its leaving has set off
         return;
     Post<DespawnToPoolSignal>(&GetTransform());
-    // What no pool keeps is destroyed at the end of the frame. Until then it must count as gone all the same.
+    // An object that no pool takes lingers until its destruction comes due, but must count as gone already.
     if (GetObject().IsDestroyRequested()) {
         GetObject().SetActive(false);
         GetObject().EndLife();

@@ -7,8 +7,8 @@ class TmEvent;
 }
 class VariableJoystick;
 
-/// A tank of the player's team. It chooses its target, aims and fires by itself. The first of the group Hero is the
-/// main hero, which the joystick steers; the others keep their places around it (HeroMovement.cpp).
+/// A tank of the player's team. It chooses its target, aims and fires by itself. Only the first of the group Hero,
+/// called the main hero, obeys the joystick; the others keep their places around it (HeroMovement.cpp).
 class HeroEntity : public TankEntity {
 public:
     using Targets = std::vector<Engine::LifeHandle<Entity>>;

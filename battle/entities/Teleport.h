@@ -2,8 +2,8 @@
 
 #include "framework/ui/View.h"
 
-/// The exit of a level, on its door. When the main hero drives through after the clear, it leads on to the next level
-/// or ends the chapter.
+/// The exit of a level, on its door. Driving through after the clear starts the following level, or after the last
+/// one wins the battle.
 class Teleport : public LumoFramework::View {
 public:
     static void Describe(Engine::TypeBuilder<Teleport>& type);

@@ -29,7 +29,8 @@ TEST_F(EnemyTest, HurtsByTouchAfterItsGrace) {
     AddEnemy(Middle);
     Run(1);
     EXPECT_EQ(near.BeHitCount + ally.BeHitCount, 0);
-    Steps(12);
+    ASSERT_TRUE(RunUntil([&] { return near.BeHitCount > 0; }, 0.24f));
+    Steps(9);
     EXPECT_LT(near.GetEntityHealth()->CurHP(), 1000);
     EXPECT_EQ(near.BeHitCount, 1);
     EXPECT_EQ(ally.BeHitCount, 1);

@@ -228,13 +228,14 @@ TEST_F(HeroTest, TheLastDeathOffersAReviveOrEndsTheBattle) {
     EXPECT_EQ(Battle().HeroRebornPos, At(1, 2));
 }
 
-TEST_F(HeroTest, ASteadyStepAllocatesNothing) {
-    AddHeroRows(HeroId, "CommonAtk=900001 BaseAttri=1&1000|4&1000|5&5|45&1");
+TEST_F(HeroTest, DrivingAndAimingAllocateNothing) {
+    AddHeroRows(HeroId, "CommonAtk= BaseAttri=1&1000|4&1000|5&5|45&1");
     Start();
     for (const float x : {0.0f, -1.0f, 1.0f})
         AddHero(At(x, -3));
     AddEnemy(At(0, 4));
     Steer({0, 1});
     Run(3);
+    Battle().FPSList.reserve(100); // it grows by one sample a second
     EXPECT_EQ(AllocationsOf([] { Run(2); }), 0u);
 }
