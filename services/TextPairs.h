@@ -4,7 +4,7 @@
 
 #include <optional>
 
-/// The parameters of an event, in the order in which they were added. A value may be missing.
+/// The parameters of an event; the services get them in this order. A value may be missing.
 using TextPairs = std::vector<std::pair<std::string, std::optional<std::string>>>;
 
 Engine::ValueMap ToValueMap(const TextPairs& pairs);

@@ -53,7 +53,7 @@ public:
     static inline Slot<VantorAdPtr> onAdFailedToLoadAction;
     static inline Slot<VantorAdPtr> onAdDisplayedAction;
     static inline Slot<VantorAdPtr> onAdClickedAction;
-    // These on the main thread, in the next frame:
+    // These three wait for the next frame:
     static inline Slot<VantorAdPtr> onAdClosedAction;
     static inline Slot<VantorAdPtr> onAdFailedToDisplayAction;
     static inline Slot<VantorRewardItem> onUserEarnedReward;

@@ -9,7 +9,7 @@ class PurchaseManager : public LumoFramework::IModule, public Engine::IStoreList
 public:
     static void Describe(Engine::TypeBuilder<PurchaseManager>& type);
 
-    /// Starts the store with the products of the table `Iap`, unless it has started.
+    /// Tells the store what the table `Iap` sells. Once the store has answered, further calls do nothing.
     void InitializePurchasing();
 
     static void BuyProductID(const std::string& productId);
