@@ -15,8 +15,15 @@ Transform* BulletTemplate::Root() const {
 Transform* BulletTemplate::Spawn(Vec3 localPosition, Transform* parent) const {
     if (!m_Asset)
         return nullptr;
-    return InjectorFactory::Get<ObjectPoolManager>().Spawn(m_Name, Root(), localPosition, {}, parent,
-                                                           /*refCountIncrease=*/true);
+    auto& pools = InjectorFactory::Get<ObjectPoolManager>();
+    Transform* instance = pools.Spawn(m_Name, Root(), localPosition, {}, parent, /*refCountIncrease=*/true);
+    // A pool destroys what comes back beyond its limit, and a cleared field gives back more than the usual one.
+    constexpr int MaxIdleBullets = 10000;
+    if (!std::exchange(m_IsPoolWidened, true))
+        for (const auto& pool : pools.ObjectPools())
+            if (pool->PrefabName() == m_Name)
+                pool->SetLimitAmount(MaxIdleBullets);
+    return instance;
 }
 
 std::shared_ptr<const BulletTemplate> BulletTemplates::Request(std::string_view name) {

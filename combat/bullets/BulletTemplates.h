@@ -30,6 +30,7 @@ private:
     bool m_IsLoading = false;
     /// An asynchronous load took a reference of its bundle.
     bool m_HoldsBundle = false;
+    mutable bool m_IsPoolWidened = false;
 };
 
 /// The templates that this battle's bullets and patterns have asked for, so that each is loaded once and not for every

@@ -5,9 +5,29 @@
 namespace main {
 // clang-format off
 
-// The shot patterns, keyed by the `Num` of a pattern step of a time line. In all of them `Bullet` names the template,
-// `FirePoint` the owner's child that mounts the shot and `FirePointDeviation` its offset x, y, z; `Time` is in
-// milliseconds; `UseMaxSpeed` caps the speed when above 0 and `UseMinSpeed` floors it when not 0.
+// The shot patterns, keyed by the `Num` of a pattern step of a time line; an id must be unique among all eight tables.
+// Angles are degrees from where the fire point looks, positive to the left. A column means the same in all that have
+// it:
+//
+//   Bullet                   the bullets' template
+//   HitWall                  effect where one hits, be it a wall or a foe
+//   FireSound, HitSound      heard for each bullet, and for each hit on a foe
+//   FirePoint                the caster's descendant that the pattern is mounted on
+//   FirePointDeviation       x, y, z from there, in whole units
+//   Bulletdamage             the `SkillDamage` row of a hit
+//   ClearHitTimes            a bullet ends with that many hits; 0, or without the column: it pierces all
+//   IsBlocked                1: it goes *through* walls; `IsBlockedEdge` says the same of the map's rim
+//   Time                     milliseconds that a bullet lives; 0: no limit
+//   EjectionTimes            how many walls turn it back before one stops it
+//   BulletSize               its size, as a factor
+//   BulletNum                bullets of one firing, all volleys together
+//   BulletSpeed              units a second; `AccelerationSpeed` is added in each second
+//   UseMaxSpeed              the top speed; 0 or less: none
+//   UseMinSpeed              the lowest speed; 0: none
+//   TrackingAngle            degrees a second that it steers to the target, for `TrackingTime` seconds
+//   WayNum                   bullets of a fan, `BetweenAngle` apart, round `CenterAngle`
+//   NextLineDelay            seconds from fan to fan; `BetweenDelay` is from bullet to bullet; 0: all in one frame
+//   StartAngle, ShiftAngle   a spiral's first heading, and what each bullet or fan adds
 
 /// A ring with a gap.
 TABLE_RECORD(SkillBulletHole,
@@ -27,10 +47,10 @@ TABLE_RECORD(SkillBulletHole,
     (float, AccelerationSpeed),
     (float, UseMaxSpeed),
     (float, UseMinSpeed),
-    (int, HoleCenterAngle),
-    (int, HoleSize));
+    (int, HoleCenterAngle), ///< the middle of the gap
+    (int, HoleSize)); ///< its width; the part of it beyond 0 or 360 stays closed
 
-/// Bullets one after the other along lines.
+/// Bullets one after the other, straight ahead.
 TABLE_RECORD(SkillBulletLinear,
     (int, ID),
     (std::string, Bullet),
@@ -52,12 +72,12 @@ TABLE_RECORD(SkillBulletLinear,
     (float, AccelerationSpeed),
     (float, UseMaxSpeed),
     (float, UseMinSpeed),
-    (int, WayNum),
-    (float, BetweenAngle),
-    (float, CenterAngle),
+    (int, WayNum), ///< not used
+    (float, BetweenAngle), ///< not used
+    (float, CenterAngle), ///< not used
     (float, BetweenDelay),
-    (float, Angle),
-    (float, FallSpeed));
+    (float, Angle), ///< not used
+    (float, FallSpeed)); ///< not used
 
 /// A fan.
 TABLE_RECORD(SkillBulletNways,
@@ -108,12 +128,12 @@ TABLE_RECORD(SkillBulletParabola,
     (float, BetweenAngle),
     (float, CenterAngle),
     (float, NextLineDelay),
-    (float, FallSpeed),
-    (float, AccelYSpeed),
-    (std::string, AlertResource),
-    (float, AlertScale));
+    (float, FallSpeed), ///< upwards at the start, in units a second
+    (float, AccelYSpeed), ///< its change in a second; with a target it is worked out to land there
+    (std::string, AlertResource), ///< the marker of where each lands; shown only with a target
+    (float, AlertScale)); ///< the marker's size, as a factor
 
-/// Random angles, speeds and delays.
+/// Random angles and delays.
 TABLE_RECORD(SkillBulletRandom,
     (int, ID),
     (std::string, Bullet),
@@ -136,11 +156,11 @@ TABLE_RECORD(SkillBulletRandom,
     (float, AccelerationSpeed),
     (float, UseMaxSpeed),
     (float, UseMinSpeed),
-    (float, RandomCenterAngle),
-    (float, RandomRangeSize),
-    (float, RandomSpeedMin),
+    (float, RandomCenterAngle), ///< the middle of the spray
+    (float, RandomRangeSize), ///< its whole width
+    (float, RandomSpeedMin), ///< this and the next must be above 0, but all fly at `BulletSpeed`
     (float, RandomSpeedMax),
-    (float, RandomDelayMin),
+    (float, RandomDelayMin), ///< seconds from bullet to bullet are drawn between these two
     (float, RandomDelayMax));
 
 /// A fan that swings like a wave.
@@ -167,13 +187,13 @@ TABLE_RECORD(SkillBulletSin,
     (float, BetweenAngle),
     (float, CenterAngle),
     (float, NextLineDelay),
-    (float, WaveRangeSize),
-    (float, WaveSpeed));
+    (float, WaveRangeSize), ///< degrees from one side of the swing to the other
+    (float, WaveSpeed)); ///< 10 makes about one swing a second
 
-/// Spiral arms.
+/// One spiral arm.
 TABLE_RECORD(SkillBulletSpiral,
     (int, ID),
-    (std::string, Mark),
+    (std::string, Mark), ///< the designer's note
     (std::string, Bullet),
     (std::string, HitWall),
     (std::string, FireSound),
@@ -192,15 +212,15 @@ TABLE_RECORD(SkillBulletSpiral,
     (float, UseMaxSpeed),
     (float, UseMinSpeed),
     (float, BetweenDelay),
-    (float, NextLineDelay),
-    (int, SpiralWayNum),
+    (float, NextLineDelay), ///< not used
+    (int, SpiralWayNum), ///< not used
     (float, StartAngle),
     (float, ShiftAngle));
 
 /// Spiral arms, each a fan.
 TABLE_RECORD(SkillBulletSpiralNway,
     (int, ID),
-    (std::string, Mark),
+    (std::string, Mark), ///< the designer's note
     (std::string, Bullet),
     (std::string, HitWall),
     (std::string, FireSound),
@@ -221,7 +241,7 @@ TABLE_RECORD(SkillBulletSpiralNway,
     (int, WayNum),
     (float, BetweenAngle),
     (float, NextLineDelay),
-    (int, SpiralWayNum),
+    (int, SpiralWayNum), ///< arms, spread evenly round the circle
     (float, StartAngle),
     (float, ShiftAngle));
 

@@ -1,0 +1,414 @@
+#include "combat/bullets/SkillBullets.h"
+
+#include "battle/entities/SubHeroEntity.h"
+#include "combat/bullets/SkillBulletBaseView.h"
+#include "engine/effects/LineRenderer.h"
+#include "framework/commands/CommandChannel.h"
+#include "tables/Tables.h"
+#include "tables/lookups/BulletLookups.h"
+#include "tests/combat/bullets/BulletRange.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+using Bullet = LifeHandle<SkillBulletBaseView>;
+
+class SkillBullet : public BulletRange {
+protected:
+    SkillBullet() {
+        AddRow("SkillMove", "ID=900001 Direction=1 OrHorizontal=1 EndType=2 StartSpeed=10");
+        AddRow("SkillMove", "ID=900002 Direction=1 EndType=2 StartSpeed=5 AYspeed=-4 YSpeedLimit=-100");
+    }
+
+    /// A bullet that starts 0.5 above its caster, along +z.
+    void AddBullet(int id, int kind, std::string_view kindCells, std::string_view commonCells = {}) {
+        AddRow("SkillBulletCommon",
+               fmt::format("ID={0} BulletRes=prefab_TestBullet Type={1} PosOffset=0|0.5|0", id, kind));
+        if (!commonCells.empty())
+            AddRow("SkillBulletCommon", fmt::format("ID={0} {1}", id, commonCells));
+        const bool hurts = kind != 0 && kind != 3 && kind != 8 && kind != 10;
+        AddRow(fmt::format("SkillBulletType{0}", kind),
+               fmt::format("ID={0}{1}{2}{3}", id, hurts ? " DmgID=900001 HitMoveID=-1" : "",
+                           kindCells.empty() ? "" : " ", kindCells));
+    }
+
+    Bullet Fire(int id, Entity* target = nullptr, Entity* caster = nullptr) {
+        Entity& owner = caster ? *caster : *m_Hero;
+        return SkillBullets::Fire(1, *Tables::Get<SkillBulletCommonBusinessDataList>().Get(id), &owner,
+                                  owner.AttributeData, target);
+    }
+
+    static std::vector<Transform*> Flying() { return Spawned("TestBullet"); }
+    static bool AwaitFlying(std::size_t count) {
+        return RunUntil([=] { return Flying().size() == count; }, 2);
+    }
+    static std::vector<int> Hits(const std::vector<Entity*>& entities) {
+        std::vector<int> hits;
+        for (const Entity* entity : entities)
+            hits.push_back(HitsOn(*entity));
+        return hits;
+    }
+    static std::vector<LineRenderer*> LinesOf(const Bullet& bullet) {
+        std::vector<LineRenderer*> lines;
+        bullet->GetObject().GetComponentsInChildren(lines);
+        return lines;
+    }
+};
+
+TEST_F(SkillBullet, IsPlacedByItsRule) {
+    // The target stands at (3, 0, 0) and looks along +x; the parent is at (0, 0.5, 2) and looks along -x.
+    const struct {
+        const char* Cells;
+        Vec3 Position;
+        float Yaw;
+    } cases[] = {
+        {"CreateTarget=0", {0, 0, 1}, 10},
+        {"CreateTarget=1", {3, 0, 1}, 10},
+        {"CreateTarget=1 CreateBone=FirePoint", {4.5f, 0.5f, 0}, 100},
+        {"CreateTarget=2", {0, 0.5f, 3}, 10},
+        {"CreateTarget=3", {0, 0.1f, 2}, 10},
+        {"CreateTarget=5", {0, 0, 1}, 10},
+        {"CreateTarget=5 CreateBone=Center", {0, 0.5f, 1}, 10},
+        {"CreateTarget=6", {-1, 0.5f, 2}, 280},
+        {"CreateTarget=8", {0, 0, 1}, 10},
+        {"CreateTarget=8 CreateBone=Bone", {-1, 0.5f, 2}, 280},
+        {"CreateTarget=9", {0, 0.5f, 3}, 133.69f},
+        {"CreateTarget=10", {-0.985f, 0.5f, 2.174f}, 280},
+        {"CreateTarget=11", {4, 0, 0}, 100},
+        {"CreateTarget=1 CreateBone=Missing", -Middle, 0},
+    };
+    for (int i = 0; i < std::ssize(cases); ++i) {
+        AddBullet(900100 + i, 0, "", fmt::format("PosOffset=0|0|1 RotOffset=0|10|0 {0}", cases[i].Cells));
+        AddBullet(900200 + i, 0, "",
+                  fmt::format("PosOffset=0|0.5|2 RotOffset=0|270|0 NewBulletType=3 "
+                              "NewBulletInterval=99000 NewBullet={0}&0",
+                              900100 + i));
+    }
+    Begin();
+    Entity& target = EnemyAt(3, 0);
+    target.GetTransform().SetEulerAngles({0, 90, 0});
+    for (int i = 0; i < std::ssize(cases); ++i) {
+        SCOPED_TRACE(cases[i].Cells);
+        Fire(900200 + i, &target);
+        ASSERT_TRUE(RunUntil([] { return Bullets().SkillBulletCount() == 2; }));
+        std::vector<SkillBulletBaseView*> views;
+        for (Transform* root : {&Flying()[0]->Root(), &m_Hero->GetTransform()})
+            root->GetObject().GetComponentsInChildren(views);
+        const auto child = std::ranges::find(views, 900100 + i, [](auto* view) { return view->CommonData()->ID; });
+        ASSERT_NE(child, views.end());
+        EXPECT_TRUE(IsAt((*child)->GetTransform().Position(), cases[i].Position));
+        EXPECT_NEAR((*child)->GetTransform().EulerAngles().y, cases[i].Yaw, 0.05f);
+        Bullets().RemoveAllBullets();
+    }
+}
+
+TEST_F(SkillBullet, ChildrenOutliveParentAndCasterButNotTheBattle) {
+    AddBullet(900001, 0, "",
+              "Duration=10 OrBreak=1 NewBulletType=2 NewBulletRate=1000 NewBullet=x&0|900002|900002&200");
+    AddBullet(900002, 0, "");
+    Begin();
+    Fire(900001)->StopByInterrupt();
+    Run(0.5f);
+    EXPECT_TRUE(Flying().empty());
+
+    Fire(900001);
+    Steps(2);
+    Bullets().RemoveAllBullets();
+    Run(0.5f);
+    EXPECT_TRUE(Flying().empty());
+
+    Entity& caster = EnemyAt(2, 2);
+    Fire(900001, nullptr, &caster);
+    Steps(2);
+    caster.Withdraw();
+    EnemyAt(-4, -4); // a stranger in the caster's object
+    ASSERT_TRUE(AwaitFlying(1));
+    EXPECT_TRUE(IsAt(Flying()[0]->Position(), {2, 0.5f, 2}));
+    EXPECT_EQ(Bullets().SkillBulletCount(), 1);
+}
+
+TEST_F(SkillBullet, BadRowsAreLoggedAndLeaveNothing) {
+    AddRow("SkillBulletCommon", "ID=900001 BulletRes=prefab_TestBullet Type=11");
+    AddRow("SkillBulletCommon", "ID=900002 BulletRes=prefab_TestBullet Type=2");
+    AddBullet(900003, 7, "MoveID=999999");
+    AddBullet(900004, 1, "RangeType=2 SectorNum=90");
+    Begin();
+    for (int id = 900001; id <= 900004; ++id) {
+        m_Log.Clear();
+        EXPECT_FALSE(Fire(id)) << id;
+        EXPECT_EQ(m_Log.Errors().size(), 1u) << id;
+        EXPECT_TRUE(Flying().empty()) << id;
+    }
+}
+
+TEST_F(SkillBullet, ALevelChangeEndsOnlyThoseThatAreMarked) {
+    AddBullet(900001, 0, "", "OrRemoved=1");
+    AddBullet(900002, 0, "");
+    Begin();
+    const Bullet marked = Fire(900001), kept = Fire(900002);
+    Bullets().OnEnterNextLevel();
+    EXPECT_FALSE(marked);
+    EXPECT_TRUE(kept);
+    Bullets().RemoveSkillBullet(900002);
+    EXPECT_FALSE(kept);
+}
+
+TEST_F(SkillBullet, ACarrierDrawsItsLinkAndEndsWithTheBoneItIsOn) {
+    AddBullet(900001, 0, "MoveID=900001 OrLink=1");
+    AddBullet(900002, 0, "", "CreateTarget=11 CreateBone=FirePoint");
+    Begin();
+    Entity& target = EnemyAt(3, 0);
+    const Bullet linked = Fire(900001, &target), stuck = Fire(900002, &target);
+    Steps(5);
+    EXPECT_TRUE(IsAt(LinesOf(linked)[0]->Points()[0], {0, 0.5f, 1}));
+    EXPECT_TRUE(IsAt(LinesOf(linked)[0]->Points()[1], {3, 0.5f, 0}));
+    target.Withdraw();
+    EXPECT_FALSE(stuck);
+    EXPECT_TRUE(linked);
+}
+
+TEST_F(SkillBullet, AnAreaHitsWhatIsInsideItsShape) {
+    const struct {
+        const char* Cells;
+        std::vector<int> Expected;
+    } cases[] = {
+        {"RangeType=1 SectorNum=2 HitActorCount=9", {1, 0, 0, 1}},
+        {"RangeType=2 SectorNum=90|3 HitActorCount=9", {1, 1, 0, 0}},
+        {"RangeType=3 SectorNum=2|4 HitActorCount=9", {1, 1, 1, 0}},
+        {"RangeType=1 SectorNum=9 HitTargetOrder=9", {1, 0, 0, 0}},
+    };
+    for (int i = 0; i < std::ssize(cases); ++i)
+        AddBullet(900001 + i, 1, fmt::format("HitTargetKind=3 ClearHitTimes=1 {0}", cases[i].Cells));
+    Begin();
+    const std::vector<Entity*> enemies = {&EnemyAt(0, 1.5f), &EnemyAt(0, 3.4f), &EnemyAt(0.9f, 3.9f),
+                                          &EnemyAt(-2.4f, 0)};
+    for (int i = 0; i < std::ssize(cases); ++i) {
+        const Bullet area = Fire(900001 + i);
+        Steps();
+        EXPECT_EQ(Hits(enemies), cases[i].Expected) << cases[i].Cells;
+        EXPECT_FALSE(area);
+        for (Entity* enemy : enemies)
+            enemy->GetEntityHealth()->SetCurHP(1000);
+    }
+}
+
+TEST_F(SkillBullet, AnAreaKeepsADelayForEachVictim) {
+    AddBullet(900001, 1, "HitTargetKind=3 RangeType=1 SectorNum=5 HitActorCount=9 OrDetectTarget=1 HitInterval=500");
+    Begin();
+    Entity& first = EnemyAt(0, 2);
+    Fire(900001);
+    Run(0.3f);
+    Entity& second = EnemyAt(2, 0);
+    Run(0.3f);
+    EXPECT_EQ(Hits({&first, &second}), std::vector({2, 1}));
+}
+
+TEST_F(SkillBullet, AProjectilePassesFriendsAndJumpsFromFoeToFoe) {
+    AddBullet(900001, 2, "MoveID=900001 ClearHitTimes=3 CatapultNum=2|4.2");
+    Begin();
+    AddHero(Middle + Vec3(0, 0, 1.5f));
+    const std::vector<Entity*> enemies = {&EnemyAt(0, 3), &EnemyAt(3, 2.5f), &EnemyAt(4, 0), &EnemyAt(-5, 3)};
+    const Bullet bullet = Fire(900001);
+    Run(1.5f);
+    EXPECT_EQ(Hits(enemies), std::vector({1, 1, 1, 0}));
+    EXPECT_FALSE(bullet);
+}
+
+TEST_F(SkillBullet, AProjectileTracksItsTargetAndRebounds) {
+    AddBullet(900001, 2, "MoveID=900001 ClearHitTimes=1 TrackingNum=720|0|720|2");
+    AddBullet(900002, 2, "MoveID=900001 ReboundNum=1");
+    Begin();
+    Entity& aside = EnemyAt(-4, 0);
+    Fire(900001, &aside);
+    Run(1);
+    EXPECT_EQ(HitsOn(aside), 1);
+
+    AddWall(Middle + Vec3(0, 0, 4), {2, 1});
+    AddWall(Middle + Vec3(0, 0, -2), {2, 1});
+    Entity& between = EnemyAt(0, 2);
+    const Bullet bullet = Fire(900002);
+    Run(1.2f);
+    EXPECT_EQ(HitsOn(between), 2);
+    EXPECT_FALSE(bullet);
+}
+
+TEST_F(SkillBullet, AFallingStrikeMarksWhereItLands) {
+    AddBullet(900001, 3, "MoveID=900002 AlertResource=prefab_TestMarker AlertScale=1", "PosOffset=0|2|0");
+    Begin();
+    Fire(900001)->Despawn(/*interrupt=*/true); // before its marker has come
+    const Bullet strike = Fire(900001);
+    Run(0.8f);
+    ASSERT_EQ(Spawned("TestMarker").size(), 1u);
+    EXPECT_TRUE(IsAt(Spawned("TestMarker")[0]->Position(), {0, 0.1f, 5}));
+    EXPECT_TRUE(strike);
+    Run(0.3f);
+    EXPECT_FALSE(strike);
+    EXPECT_TRUE(Spawned("TestMarker").empty());
+}
+
+TEST_F(SkillBullet, ARingSpreadsTurnsHitsAndEndsWithItsCaster) {
+    AddBullet(900001, 4, "Rad=90 Radius=2", "CreateTarget=5 CreateBone=Center");
+    Begin();
+    const Bullet first = Fire(900001), second = Fire(900001), third = Fire(900001);
+    EXPECT_TRUE(IsAt(second->GetTransform().Position(), {1.732f, 0.5f, -1}));
+    second->Despawn(/*interrupt=*/true);
+    EXPECT_TRUE(IsAt(third->GetTransform().Position(), {0, 0.5f, -2}));
+    Entity& enemy = EnemyAt(2, 0);
+    m_Hero->AddEncircleBulletSpeed(2, 1000);
+    m_Hero->AddEncircleBulletSpeed(3, 1000);
+    Steps(50);
+    EXPECT_TRUE(IsAt(first->GetTransform().Position(), {0, 0.5f, -2}));
+    EXPECT_EQ(HitsOn(enemy), 1);
+    m_Hero->Withdraw();
+    EXPECT_EQ(Bullets().SkillBulletCount(), 0);
+}
+
+TEST_F(SkillBullet, LightningJumpsTwiceAfterItsDelay) {
+    AddBullet(900001, 5, "MaxLength=5 CatapultNum=2|3.5|200 Width=1 OrChange=0.1");
+    Begin();
+    const std::vector<Entity*> enemies = {&EnemyAt(0, 3), &EnemyAt(2.5f, 3), &EnemyAt(4.5f, 4), &EnemyAt(5, 6)};
+    Fire(900001);
+    Run(0.15f);
+    EXPECT_EQ(Hits(enemies), std::vector({1, 0, 0, 0}));
+    Run(1);
+    EXPECT_EQ(Hits(enemies), std::vector({1, 1, 1, 0}));
+}
+
+TEST_F(SkillBullet, PiercingLightningReboundsWithOneLineForEachSegment) {
+    AddBullet(900001, 5, "MaxLength=9 HitEnemyResult=1 ReboundNum=3");
+    Begin();
+    AddWall(Middle + Vec3(0, 0, 4), {2, 1});
+    AddWall(Middle + Vec3(0, 0, -2), {2, 1});
+    Entity& between = EnemyAt(0, 2);
+    const auto lines = LinesOf(Fire(900001));
+    EXPECT_EQ(HitsOn(between), 4);
+    ASSERT_EQ(lines.size(), 4u);
+    EXPECT_TRUE(IsAt(lines[3]->Points()[0], {0, 0.5f, 3.5f}));
+    EXPECT_TRUE(IsAt(lines[3]->Points()[1], {0, 0.5f, -1.5f}));
+}
+
+TEST_F(SkillBullet, ABeamHurtsItsChainAtTheAttackInterval) {
+    AddBullet(900001, 6, "LinkTarget=1 HitTargetKind=3 Length=9 CatapultNum=1|4");
+    Begin();
+    const std::vector<Entity*> enemies = {&EnemyAt(3, 0), &EnemyAt(3, 3), &EnemyAt(3, 5.5f)};
+    const Bullet beam = Fire(900001, enemies[0], &AddAlly(Middle + Vec3(1, 0, 0)));
+    Run(0.9f);
+    EXPECT_EQ(Hits(enemies), std::vector({1, 1, 0}));
+    ASSERT_EQ(LinesOf(beam).size(), 2u);
+    EXPECT_TRUE(IsAt(LinesOf(beam)[1]->Points()[1], {3, 0.5f, 3}));
+    Run(0.2f);
+    EXPECT_EQ(Hits(enemies), std::vector({2, 2, 0}));
+}
+
+TEST_F(SkillBullet, AReturningBulletHitsBothWaysAndReportsOnlyToALivingCaster) {
+    AddBullet(900001, 7, "MoveID=900001 ReboundTime=400");
+    Begin();
+    int caught = 0;
+    Events().AddListener("GetBackBullet", Action([&] { ++caught; }));
+    Entity& enemy = EnemyAt(0, 2);
+    Fire(900001);
+    Run(1);
+    EXPECT_EQ(HitsOn(enemy), 2);
+    EXPECT_EQ(caught, 1);
+
+    const Bullet orphan = Fire(900001);
+    m_Hero->Withdraw();
+    Run(1);
+    EXPECT_EQ(HitsOn(enemy), 4);
+    EXPECT_FALSE(orphan);
+    EXPECT_EQ(caught, 1);
+}
+
+TEST_F(SkillBullet, ASightLineFollowsWhatIsInItsWay) {
+    AddBullet(900001, 8, "MaxLength=6 ReboundNum=1 HitEnemyResult=1");
+    Begin();
+    AddWall(Middle + Vec3(0, 0, 4), {2, 1});
+    AddWall(Middle + Vec3(0, 0, -2), {2, 1});
+    const Bullet sight = Fire(900001);
+    const LineRenderer& line = *LinesOf(sight)[0];
+    Steps();
+    ASSERT_EQ(line.PointCount(), 3);
+    EXPECT_TRUE(IsAt(line.Points()[2], {0, 0.5f, -1.5f}));
+    sight->GetTransform().SetEulerAngles({0, 90, 0});
+    Steps();
+    ASSERT_EQ(line.PointCount(), 2);
+    EXPECT_TRUE(IsAt(line.Points()[1], {6, 0.5f, 0}));
+}
+
+TEST_F(SkillBullet, DamageOverTimeEndsWithItsLastAttack) {
+    AddBullet(900001, 9, "HitInterval=90 ClearHitTimes=3");
+    Begin();
+    Entity& enemy = EnemyAt(5, 5);
+    const Bullet bullet = Fire(900001, &enemy);
+    std::string hits;
+    for (int step = 0; step < 12; ++step) {
+        Steps();
+        hits += std::to_string(HitsOn(enemy));
+    }
+    EXPECT_EQ(hits, "111112222233");
+    EXPECT_FALSE(bullet);
+}
+
+TEST_F(SkillBullet, ErasersTakeOnlyHostileBulletsThatAllowIt) {
+    AddBullet(900001, 10, "ClearHitTimes=2", "PosOffset=0|0.5|2");
+    AddBullet(900002, 0, "", "OrBeRemoved=1 CreateTarget=1 PosOffset=0|0.5|2");
+    AddBullet(900003, 0, "", "CreateTarget=1 PosOffset=0|0.5|2");
+    AddBullet(900004, 2, "MoveID=900001 OrRemoveBullet=1");
+    Begin();
+    Entity& enemy = EnemyAt(5, 5);
+    const Bullet own = Fire(900002, m_Hero), solid = Fire(900003, m_Hero, &enemy);
+    const std::array hostile = {Fire(900002, m_Hero, &enemy), Fire(900002, m_Hero, &enemy),
+                                Fire(900002, m_Hero, &enemy)};
+    const Bullet eraser = Fire(900001);
+    Steps(2);
+    EXPECT_TRUE(own && solid && !hostile[0] && !hostile[1] && hostile[2] && !eraser);
+
+    own->Despawn(/*interrupt=*/true);
+    solid->Despawn(/*interrupt=*/true);
+    const Bullet projectile = Fire(900004);
+    Run(0.4f);
+    EXPECT_TRUE(projectile && !hostile[2]);
+}
+
+TEST_F(SkillBullet, AHitMayClearAllBulletsAndStartTheSameObjectAgain) {
+    const std::pair<int, const char*> kinds[] = {
+        {1, "HitTargetKind=3 RangeType=1 SectorNum=5 HitActorCount=9 HitTargetOrder=9 ClearHitTimes=1"},
+        {2, "MoveID=900001 ClearHitTimes=1"},
+        {4, "Radius=2 ClearHitTimes=1"},
+        {5, "MaxLength=9 HitEnemyResult=1"},
+        {6, "HitTargetKind=3 Length=9 CatapultNum=1|4"},
+        {7, "MoveID=900001"},
+        {9, "ClearHitTimes=1"},
+    };
+    for (const auto& [kind, cells] : kinds) {
+        AddBullet(900010 + kind, kind, cells);
+        // Of the same kind, but out of everybody's reach.
+        AddBullet(900020 + kind, kind,
+                  kind == 9   ? "ClearHitTimes=-1"
+                  : kind == 4 ? "Radius=1"
+                              : cells,
+                  "PosOffset=100|0.5|0");
+    }
+    Begin();
+    Entity& ally = AddAlly(Middle + Vec3(0, 0, 0.01f));
+    const std::vector<Entity*> enemies = {&EnemyAt(0, 2), &EnemyAt(0, 4)};
+    for (const auto& [kind, cells] : kinds) {
+        Bullet next;
+        enemies[0]->GetEntityHealth()->SetCurHP(1000);
+        enemies[0]->GetEntityHealth()->lostHPListener = [&, id = 900020 + kind](int, std::int64_t) {
+            Bullets().RemoveAllBullets();
+            next = Fire(id, nullptr, &ally);
+        };
+        Fire(900010 + kind, enemies[0], &ally);
+        Run(0.5f);
+        EXPECT_EQ(Hits(enemies), std::vector({1, 0})) << "kind " << kind;
+        EXPECT_TRUE(next) << "kind " << kind;
+        EXPECT_EQ(Bullets().SkillBulletCount(), 1) << "kind " << kind;
+        Bullets().RemoveAllBullets();
+    }
+    EXPECT_EQ(m_Log.Errors(), std::vector<std::string>());
+}
+
+} // namespace

@@ -1,0 +1,197 @@
+#include "combat/bullets/BulletTemplates.h"
+#include "combat/patterns/EntityBullet.h"
+#include "combat/patterns/ZorPatterns.h"
+#include "combat/patterns/ZorTransformExtention.h"
+#include "combat/patterns/ZorUtil.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
+#include "tests/combat/bullets/BulletRange.h"
+
+#include <cmath>
+
+using namespace Engine;
+
+namespace {
+
+class Patterns : public BulletRange {
+protected:
+    /// A row whose bullets leave the hero's centre at 5 units a second.
+    void AddPattern(const std::string& table, int id, std::string_view cells) {
+        const char* damage = table.starts_with("Spiral") ? "BulletDamage" : "Bulletdamage";
+        AddRow("SkillBullet" + table, fmt::format("ID={0} Bullet=prefab_TestBullet FirePoint=Center {1}=900001 "
+                                                  "BulletSize=1 BulletSpeed=5 BulletNum=1",
+                                                  id, damage));
+        AddRow("SkillBullet" + table, fmt::format("ID={0} {1}", id, cells));
+    }
+
+    /// Returns after the frame of the first volley; its bullets haven't moved yet.
+    void Fire(ZorPattern pattern, int id, Entity* target = nullptr) {
+        Bullets().Templates().Load("prefab_TestBullet");
+        ZorPatterns::Prepare(pattern, id, *m_Hero);
+        m_Hero->ShotCtrlFire(id, target);
+        Steps();
+    }
+
+    static std::vector<Transform*> Flying() { return Spawned("TestBullet"); }
+    static std::vector<int> Headings() {
+        std::vector<int> headings;
+        for (const Transform* bullet : Flying())
+            headings.push_back((720 - RoundToInt(ZorTransformExtention::Yaw(bullet->Rotation()))) % 360);
+        return headings;
+    }
+};
+
+TEST(ZorUtil, CountsHeadingsAgainstTheYaw) {
+    EXPECT_EQ(ZorUtil::GetShiftedAngle(3, 0, 10), 20);
+    EXPECT_EQ(ZorUtil::GetShiftedAngle(4, 0, 10), -20);
+    EXPECT_EQ(ZorUtil::GetNormalizedAngle(720), 360);
+    EXPECT_EQ(ZorUtil::GetNormalizedAngle(-90), 270);
+    const Transform& origin = SceneObject::Create("Origin").GetTransform();
+    EXPECT_NEAR(ZorUtil::GetAngleFromTwoPosition(&origin, Vec3(0, 0, 1)), 0, 1e-4);
+    EXPECT_NEAR(ZorUtil::GetAngleFromTwoPosition(&origin, Vec3(1, 0, 0)), 270, 1e-4);
+}
+
+TEST_F(Patterns, FireAtTheirHeadings) {
+    const struct {
+        ZorPattern Pattern;
+        const char *Table, *Cells;
+        std::vector<int> Expected;
+    } cases[] = {
+        {ZorPattern::Linear, "Linear", "BulletNum=2 Angle=90", {0, 0}},
+        {ZorPattern::Nway, "Nways", "BulletNum=3 WayNum=3 CenterAngle=180 BetweenAngle=10", {180, 190, 170}},
+        {ZorPattern::Nway, "Nways", "BulletNum=4 WayNum=4 CenterAngle=180 BetweenAngle=10", {175, 185, 165, 195}},
+        {ZorPattern::SinWave, "Sin", "BulletNum=3 WayNum=2 CenterAngle=90 BetweenAngle=20", {80, 100, 80}},
+        {ZorPattern::Parabola, "Parabola", "BulletNum=2 WayNum=2 CenterAngle=90 BetweenAngle=20", {80, 100}},
+        {ZorPattern::Spiral, "Spiral", "BulletNum=3 ShiftAngle=5", {0, 5, 10}},
+        {ZorPattern::SpiralMultiNway,
+         "SpiralNway",
+         "BulletNum=4 SpiralWayNum=2 WayNum=1 ShiftAngle=10",
+         {0, 190, 20, 210}},
+        {ZorPattern::HoleCircle,
+         "Hole",
+         "BulletNum=12 HoleCenterAngle=90 HoleSize=60",
+         {0, 30, 150, 180, 210, 240, 270, 300, 330}},
+        {ZorPattern::HoleCircle, "Hole", "BulletNum=4 HoleSize=200", {180, 270}},
+    };
+    int id = 900000;
+    for (const auto& each : cases)
+        AddPattern(each.Table, ++id, each.Cells);
+    Begin();
+    id = 900000;
+    for (const auto& each : cases) {
+        Fire(each.Pattern, ++id);
+        EXPECT_EQ(Headings(), each.Expected) << each.Table << ' ' << each.Cells;
+        Bullets().RemoveAllBullets();
+    }
+}
+
+TEST_F(Patterns, RandomBulletsFallEvenlyIntoTheQuarters) {
+    AddPattern("Random", 900001,
+               "BulletNum=8 RandomCenterAngle=180 RandomRangeSize=360 RandomSpeedMin=1 RandomSpeedMax=2");
+    Begin();
+    Random::Seed(1);
+    Fire(ZorPattern::Random, 900001);
+    std::vector<int> quarters(4);
+    for (const Transform* bullet : Flying()) {
+        ++quarters.at(static_cast<std::size_t>(bullet->EulerAngles().y / 90));
+        EXPECT_EQ(bullet->GetComponent<EntityBullet>()->Speed(), 5);
+    }
+    EXPECT_EQ(quarters, std::vector({2, 2, 2, 2}));
+}
+
+TEST_F(Patterns, VolleysKeepTheirDelayAndWaitThroughAPause) {
+    AddPattern("Nways", 900001, "BulletNum=7 WayNum=5 NextLineDelay=0.09");
+    Begin();
+    Fire(ZorPattern::Nway, 900001);
+    Time::SetTimeScale(0);
+    Steps(20);
+    Time::SetTimeScale(1);
+    Steps(4);
+    EXPECT_EQ(Bullets().ZorBulletCount(), 5);
+    Steps();
+    EXPECT_EQ(Bullets().ZorBulletCount(), 7);
+    Steps(10);
+    EXPECT_EQ(Bullets().ZorBulletCount(), 7);
+}
+
+TEST_F(Patterns, AReusedShotWithoutItsTemplateWaitsAndFiresNothingOld) {
+    AddPattern("Nways", 900001, "WayNum=1");
+    AddPattern("Nways", 900002, "WayNum=1 Bullet=prefab_Missing");
+    Begin();
+    Fire(ZorPattern::Nway, 900001);
+    m_Hero->Withdraw();
+    m_Hero = &AddHero(Middle);
+    Fire(ZorPattern::Nway, 900002);
+    EXPECT_EQ(Bullets().ZorBulletCount(), 1);
+    EXPECT_TRUE(m_Log.Has("Cannot generate a bullet because BulletPrefab is not set."));
+}
+
+TEST_F(Patterns, AParabolaComesDownOnItsMarker) {
+    AddPattern("Parabola", 900001,
+               "WayNum=1 CenterAngle=90 FallSpeed=2 AccelYSpeed=-1 AlertResource=prefab_TestMarker AlertScale=2");
+    Begin();
+    Fire(ZorPattern::Parabola, 900001, &EnemyAt(0, 5));
+    Steps(25); // half of its second, at an acceleration of -5
+    EXPECT_TRUE(IsAt(Flying().at(0)->Position(), {-2.5f, 0.85f, 0}));
+    ASSERT_TRUE(RunUntil([] { return !Spawned("TestMarker").empty(); }, 0.3f));
+    EXPECT_TRUE(IsAt(Spawned("TestMarker")[0]->Position(), {-5, 0.1f, 0}));
+    EXPECT_EQ(Spawned("TestMarker")[0]->LocalScale(), Vec3(2));
+    Bullets().OnEnterNextLevel();
+    EXPECT_TRUE(Spawned("TestMarker").empty());
+
+    for (Entity* target : std::initializer_list<Entity*>{nullptr, m_Hero}) { // none, and at distance 0
+        Fire(ZorPattern::Parabola, 900001, target);
+        Steps(25);
+        EXPECT_TRUE(IsAt(Flying().at(0)->Position(), {-2.5f, 1.37f, 0}));
+        EXPECT_EQ(Spawned("TestMarker").size(), target ? 1u : 0u);
+        Bullets().OnEnterNextLevel();
+    }
+}
+
+TEST_F(Patterns, BulletsHomeSpeedUpAndExpire) {
+    AddPattern("Linear", 900001, "TrackingAngle=100 TrackingTime=0.19 AccelerationSpeed=10 UseMaxSpeed=6 Time=490");
+    Begin();
+    Fire(ZorPattern::Linear, 900001, &EnemyAt(-5, 0));
+    Steps(24);
+    EXPECT_EQ(Headings(), std::vector({20}));
+    EXPECT_EQ(Flying().at(0)->GetComponent<EntityBullet>()->Speed(), 6);
+    Steps();
+    EXPECT_TRUE(Flying().empty());
+}
+
+TEST_F(Patterns, ABulletPiercesAsOftenAsItsRowSaysAndOutlivesItsCaster) {
+    AddPattern("Linear", 900001, "ClearHitTimes=2");
+    Begin();
+    const std::array enemies = {&EnemyAt(0, 2), &EnemyAt(0, 4), &EnemyAt(0, 6)};
+    Fire(ZorPattern::Linear, 900001);
+    m_Hero->Withdraw();
+    Run(2);
+    EXPECT_EQ((std::array{HitsOn(*enemies[0]), HitsOn(*enemies[1]), HitsOn(*enemies[2])}), (std::array{1, 1, 0}));
+    EXPECT_EQ(Bullets().ZorBulletCount(), 0);
+}
+
+TEST_F(Patterns, ABulletReboundsTwiceAndStopsOnTheThirdWall) {
+    AddPattern("Linear", 900001, "EjectionTimes=2");
+    Begin();
+    AddWall(Middle + Vec3(0, 0, 4), {2, 1});
+    AddWall(Middle + Vec3(0, 0, -2), {2, 1});
+    const Entity& between = EnemyAt(0, 2);
+    Fire(ZorPattern::Linear, 900001);
+    Run(4);
+    EXPECT_EQ(HitsOn(between), 3);
+    EXPECT_EQ(Bullets().ZorBulletCount(), 0);
+}
+
+TEST_F(Patterns, AHitMayClearAllBullets) {
+    AddPattern("Hole", 900001, "BulletNum=8 HoleCenterAngle=180");
+    Begin();
+    Entity& enemy = EnemyAt(0, 2);
+    enemy.GetEntityHealth()->lostHPListener = [](int, std::int64_t) { Bullets().RemoveAllBullets(); };
+    Fire(ZorPattern::HoleCircle, 900001);
+    Run(0.5f);
+    EXPECT_EQ(HitsOn(enemy), 1);
+    EXPECT_TRUE(Flying().empty());
+    EXPECT_EQ(m_Log.Errors(), std::vector<std::string>());
+}
+
+} // namespace
