@@ -226,7 +226,7 @@ class Condition_Collide final : public ConditionBase {
     }
 };
 
-/// True when the owner's capsule touches the main hero.
+/// Asks the physics whether the owner bumps into the player's own tank.
 class Condition_CollideMotorEngine final : public ConditionBase {
     bool OnCheck() override {
         constexpr float Reach = 0.01f;

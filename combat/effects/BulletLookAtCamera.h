@@ -2,7 +2,7 @@
 
 #include "framework/ui/View.h"
 
-/// Keeps a flat bullet or effect turned towards the main camera.
+/// Makes its object a billboard, which the main camera always sees face on.
 class BulletLookAtCamera : public LumoFramework::View {
 public:
     static void Describe(Engine::TypeBuilder<BulletLookAtCamera>& type);

@@ -28,7 +28,7 @@ public:
     static void SomethingClick();
     static Bounds GetRectTransformBounds(const Engine::RectTransform& transform);
 
-    /// The full-screen effect of the last cast that had one, while it is shown.
+    /// What a skill has laid over the screen at present; the next such skill takes it away.
     Engine::LifeHandle<Engine::Transform> InitiativeSkillUIEffect;
 
     /// Spawns that template at the origin of `parent`. Whoever receives the instance, which is null without the

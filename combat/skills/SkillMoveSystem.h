@@ -13,7 +13,7 @@ public:
     /// Null when there is none.
     SkillMoveView* CurSkillMove() { return m_CurSkillMove.Data ? &m_CurSkillMove : nullptr; }
 
-    /// Starts row `id`, unless its `Weight` is greater than the current move's. With a `targetDis` other than 0 a move
+    /// Starts row `id`; but a running move of a lower `Weight` keeps its place. With a `targetDis` other than 0 a move
     /// that rises comes down that far away. The start speed is divided by the root of `amend`.
     void TriggerSkillMove(int id, Engine::Transform* passer = nullptr, float targetDis = 0, float amend = 1);
     /// One fixed step.

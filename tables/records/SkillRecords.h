@@ -8,50 +8,50 @@ namespace main {
 /// A castable skill.
 TABLE_RECORD(Skill,
     (int, ID),
-    (int, Kind), ///< ability kind, an `AbilityType` value (1 Normal, 2 Skill, 3 Reborn, 4 Initiative)
-    (int, Weight), ///< priority among ready skills; the first of equals wins
-    (int, Distance), ///< added to the owner's attack range
-    (int, OrInterrupted), ///< 1: stopped when another ability takes its place
-    (int, AnimationOrInterrupted),
-    (int, OrAffectedBySpeed), ///< 1: its times shrink with attack speed
-    (std::string, CastActID), ///< animator trigger of the cast; empty for none
-    (int, ActDuration), ///< milliseconds
-    (int, TimeLineID), ///< `SkillTimeLineID` of the time line that the skill runs
-    (int, CD), ///< cool-down in milliseconds
-    (std::string, Icon),
-    (int, Title),
-    (int, Description),
-    (int, InternalDescription),
-    (std::vector<int>, SpecialDescription),
-    (std::string, UIEffect)); ///< screen effect of an initiative skill; empty for none
+    (int, Kind), ///< 1 automatic attack, 2 cast by a tree, 3 on revival, 4 by the skill button
+    (int, Weight), ///< only a greater one replaces a running cast; trees choose the greatest that is ready
+    (int, Distance), ///< units on top of the attribute `AtkRange`; at a sum of 0 or less no target is needed
+    (int, OrInterrupted), ///< 1: being replaced stops its time line; otherwise that plays on
+    (int, AnimationOrInterrupted), ///< 1: an enemy still flinches at hits while it casts this
+    (int, OrAffectedBySpeed), ///< 1: attack speed hastens `ActDuration`, `CD` and the animation
+    (std::string, CastActID), ///< trigger for the animator; may be empty
+    (int, ActDuration), ///< ms in which the caster is busy; negative: until it is stopped or out of range
+    (int, TimeLineID), ///< what the cast does: a `SkillTimeLineID`
+    (int, CD), ///< ms from the start of one cast to the next
+    (std::string, Icon), ///< sprite name
+    (int, Title), ///< text id
+    (int, Description), ///< text id
+    (int, InternalDescription), ///< text id
+    (std::vector<int>, SpecialDescription), ///< text ids
+    (std::string, UIEffect)); ///< template laid over the screen for 5 s; may be empty
 
 /// One step of a skill's time line.
 TABLE_RECORD(SkillTimeLine,
-    (int, ID),
-    (int, SkillTimeLineID), ///< time line id; the rows with the same id form one time line, as steps in file order
-    (int, Time), ///< milliseconds after the start of the skill
-    (int, Duration), ///< length of the step in milliseconds
-    (int, Type), ///< kind of step
-    (int, Num), ///< parameter of the step, such as a bullet, buff or summons id
-    (int, OrAffectedBySpeed), ///< 1: `Time` is divided by one plus the attack-speed rate
-    (int, Rate)); ///< chance that the step fires, per mille
+    (int, ID), ///< not read
+    (int, SkillTimeLineID), ///< shared by all steps that start together; they run in file order
+    (int, Time), ///< ms from the start until the step acts
+    (int, Duration), ///< ms from the start until it is dropped, acted or not; 0 or less: until it is stopped
+    (int, Type), ///< a `SkillTimeLineTriggerType`
+    (int, Num), ///< by kind: a bullet, pattern, move, buff or call id, a time in ms, or a turn rate in thousandths
+    (int, OrAffectedBySpeed), ///< 1: attack speed shortens `Time` and `Duration`
+    (int, Rate)); ///< per mille that a cast has this step; 1000 for always
 
 /// A movement that a skill gives to an entity or a bullet.
 TABLE_RECORD(SkillMove,
     (int, ID),
-    (int, Direction),
-    (int, OrHorizontal),
-    (int, EndType),
-    (float, StartSpeed),
-    (float, Aspeed),
-    (float, MinSpeed),
-    (float, MaxSpeed),
-    (float, StartYspeed),
-    (float, AYspeed),
-    (float, YSpeedLimit),
-    (int, Duration), ///< length of the move in milliseconds
-    (int, Weight),
-    (int, ChargeBarrierResult));
+    (int, Direction), ///< a `SkillMoveDirection`; any other value: straight ahead
+    (int, OrHorizontal), ///< 1: drop the vertical share of the direction, and with it some speed
+    (int, EndType), ///< 0 after `Duration`, 1 at a standstill; otherwise only when stopped
+    (float, StartSpeed), ///< units a second
+    (float, Aspeed), ///< change of the speed in a second
+    (float, MinSpeed), ///< 0 or less for no limit
+    (float, MaxSpeed), ///< 0 or less for no limit
+    (float, StartYspeed), ///< units a second upwards
+    (float, AYspeed), ///< its change in a second; a bullet that aims at a landing point works out its own
+    (float, YSpeedLimit), ///< floor of the vertical speed: it must be negative for anything to fall
+    (int, Duration), ///< ms
+    (int, Weight), ///< a greater one gives way to the running move, unlike with skills
+    (int, ChargeBarrierResult)); ///< what stops an entity: 0 all terrain, 1 only rim and unseen walls, 2 entities too
 
 /// What one kind of hit does. A row that heals has negative amounts.
 TABLE_RECORD(SkillDamage,
@@ -81,13 +81,13 @@ TABLE_RECORD(SkillDamage,
 /// A summons.
 TABLE_RECORD(SkillCall,
     (int, CallID),
-    (int, Type),
-    (int, Duration),
-    (int, OrRemoved), ///< 1: the called unit is removed when the next level is entered
-    (std::vector<int>, Monster), ///< `Actor` ids of the called units
-    (int, PositionType),
-    (std::string, Parameter),
-    (std::string, BornRes)); ///< effect spawned where the called unit is placed; empty for none
+    (int, Type), ///< 1 enemies after a warning of 0.5 s, 2 enemies that split off the caster, otherwise allies
+    (int, Duration), ///< ms that an ally stays; 0 for ever
+    (int, OrRemoved), ///< 1: they don't follow into the next level
+    (std::vector<int>, Monster), ///< one `Actor` id for each who comes
+    (int, PositionType), ///< 1 round the caster, 2 at a part of it, 3 round the target, 4 at a part of that
+    (std::string, Parameter), ///< the ring's radius in cells, or the part's name
+    (std::string, BornRes)); ///< template played on each newcomer; may be empty
 
 /// A lasting effect on an entity.
 TABLE_RECORD(Buff,
