@@ -11,6 +11,10 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Permissions, before the process's mask.
+constexpr mode_t Everybody = 0666;
+constexpr mode_t OwnerOnly = 0600;
+
 struct CloseFile {
     void operator()(std::FILE* file) const { std::fclose(file); }
 };
@@ -24,7 +28,8 @@ void Replace(const fs::path& file, std::string_view bytes, mode_t permissions) {
     if (file.has_parent_path())
         fs::create_directories(file.parent_path());
     const fs::path beside = file.string() + ".new";
-    unlink(beside.c_str()); // what a crash has left there would keep its permissions
+    if (permissions == OwnerOnly)
+        unlink(beside.c_str()); // what a crash has left there would keep its permissions
     const int descriptor = open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, permissions);
     const File stream(descriptor < 0 ? nullptr : fdopen(descriptor, "wb"));
     const bool written = stream && (bytes.empty() || std::fwrite(bytes.data(), bytes.size(), 1, stream.get()) == 1) &&
@@ -50,11 +55,11 @@ std::string ReadFile(const fs::path& file) {
 }
 
 void WriteFile(const fs::path& file, std::string_view bytes) {
-    Replace(file, bytes, 0666);
+    Replace(file, bytes, Everybody);
 }
 
 void WritePrivateFile(const fs::path& file, std::string_view bytes) {
-    Replace(file, bytes, 0600);
+    Replace(file, bytes, OwnerOnly);
 }
 
 } // namespace Engine
