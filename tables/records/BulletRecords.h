@@ -44,7 +44,7 @@ TABLE_RECORD(SkillBulletCommon,
 //   ReboundNum         how many walls turn it back before one stops it
 //   ClearHitTimes      it ends with that many hits; 0: never; below 0: kinds 1, 2 and 9 don't hit at all
 //   OrRemoveBullet     1: it ends the hostile bullets that it meets
-//   HitTargetKind      0 the main hero, 1 the caster, 2 its friends, 3 its foes; kind 1 also 4: foes but the target
+//   HitTargetKind      whom it may hit, as a `SkillBulletBaseView::TargetKind`; 4 is for kind 1 only
 //   TrackingNum        degrees a second at first, their growth in a second, their limit, and for how many seconds it
 //                      steers; with any other count of numbers it doesn't
 //   Width, MaxLength   of a line, in units
