@@ -8,6 +8,6 @@ ignore = {
 }
 -- What compiled code publishes.
 globals = {
-    "Engine", "GameCommandEvent", "IsNull", "LanguageManager", "LuaHelper", "LumoFramework", "ModelConst", "Util",
-    "VellumCellLuaBehaviour",
+    "BattleReportResult", "CommonUtility", "Engine", "GameCommandEvent", "GameLogic", "IsNull", "LanguageManager",
+    "LuaHelper", "LumoFramework", "ModelConst", "Util", "VantorManager", "VellumCellLuaBehaviour",
 }

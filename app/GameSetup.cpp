@@ -15,6 +15,7 @@
 #include "combat/skills/SkillTypes.h"
 #include "framework/core/InjectorFactory.h"
 #include "framework/network/NetworkConst.h"
+#include "presentation/dialogs/DialogTypes.h"
 #include "presentation/field/FieldTypes.h"
 #include "presentation/hud/HudTypes.h"
 #include "presentation/loading/LoadingTypes.h"
@@ -31,6 +32,7 @@ void RegisterGameTypes() {
     RegisterModeTypes();
     RegisterFieldTypes();
     RegisterHudTypes();
+    RegisterDialogTypes();
     RegisterAttributeTypes();
     RegisterDamageTypes();
     RegisterBulletTypes();

@@ -1,4 +1,5 @@
 #include "app/ContentCheck.h"
+#include "app/GameRooms.h"
 #include "app/GameSetup.h"
 #include "app/Options.h"
 #include "app/Usage.h"
@@ -107,6 +108,7 @@ int Run(const Options& options) {
     if (options.Check)
         return CheckContent() ? 0 : 1;
 
+    InstallGameRooms();
     Player(options).Play();
     // Nobody watches a run without a window, so it tells by its exit code.
     return !options.HasWindow() && Log::ErrorCount() > LumoFramework::ProgressLog::Count() ? 1 : 0;

@@ -30,6 +30,8 @@ public:
         std::filesystem::path KeyFile;
         /// Whether new players still have the tutorial battle before them.
         bool Tutorial = false;
+        /// The sources of the game's tables. Without them a stage has no levels.
+        std::filesystem::path TablesFolder;
         /// Whether to keep every request for `Requests`.
         bool KeepRequests = false;
         /// Gets a line per request, on the server's thread.

@@ -2,18 +2,21 @@
 
 #include "protocol/CharacterInfoDetail.pb.h"
 #include "protocol/ErrorConstants.h"
+#include "protocol/Hook.pb.h"
 #include "protocol/Messages.h"
 #include "protocol/NetDownError.pb.h"
 #include "protocol/OpCodes.h"
 #include "protocol/Pay.pb.h"
 #include "protocol/Stage.pb.h"
 #include "protocol/TankList.pb.h"
+#include "protocol/Team.pb.h"
 #include "protocol/login.pb.h"
 
 #include <fmt/core.h>
 
 #include <algorithm>
 #include <chrono>
+#include <utility>
 
 using namespace Protocol;
 
@@ -24,9 +27,8 @@ constexpr std::int32_t Coins = 1;
 constexpr std::int32_t Gems = 2;
 constexpr std::int32_t CoinsOfAWin = 200;
 constexpr std::int32_t FullStamina = 30;
-// The server has no tables, so its plan has more levels and placements than any stage of the sample uses.
-constexpr int GatesOfAStage = 30;
-constexpr int MonstersOfAGate = 24;
+/// These join whoever has won the tutorial.
+constexpr std::int32_t TeamMates[] = {1002, 1003};
 /// The row of the sample's table `LogServer` that follows every login.
 constexpr std::int32_t SessionDataPoint = 1;
 
@@ -94,24 +96,44 @@ CharacterInfoDetail RecordOf(const StoredPlayer& player) {
     return record;
 }
 
-StageRecord PlanOf(std::int32_t stageId) {
-    StageRecord plan;
-    plan.set_stageid(stageId);
-    plan.set_skillpoollevel(1);
-    plan.set_skillrolladnum(1);
-    plan.set_skillrollfreenum(1);
-    plan.set_revivenum(1);
-    for (int number = 1; number <= GatesOfAStage; ++number) {
-        StageGateRecord& gate = *plan.add_gatelist();
-        gate.set_gateid(number);
-        for (int id = 1; id <= MonstersOfAGate; ++id) {
-            StageGateMonster& monster = *gate.add_monsterlist();
-            monster.set_id(id);
-            monster.set_exp(10);
-            monster.set_gold(5);
-        }
+std::vector<std::int32_t> TankIdsOf(const StoredPlayer& player) {
+    std::vector<std::int32_t> ids{player.TankId};
+    for (const std::int32_t mate : TeamMates)
+        if (player.TutorialDone && mate != player.TankId)
+            ids.push_back(mate);
+    return ids;
+}
+
+/// The player's tanks, and the one team that holds them all.
+void PushTanks(const StoredPlayer& player, std::vector<std::string>& frames) {
+    TankList tanks;
+    TeamList teams;
+    TeamDetail& team = *teams.add_list();
+    team.set_teamid(1);
+    for (const std::int32_t id : TankIdsOf(player)) {
+        TankDetail& tank = *tanks.add_tanklist();
+        tank.set_tankid(id);
+        tank.set_level(1);
+        tank.set_star(1);
+        team.add_tankidlist(id);
     }
-    return plan;
+    frames.push_back(Push(OpCodes::SC_TANK_LIST_MSG, tanks));
+    frames.push_back(Push(OpCodes::SC_TEAM_LIST_MSG, teams));
+}
+
+std::string MoneyNotice(std::int32_t moneyType, std::int64_t money) {
+    MoneyChange change;
+    change.set_moneytype(moneyType);
+    change.set_money(money);
+    return Push(OpCodes::SC_MONEY_CHANGE_MSG, change);
+}
+
+HookShowList IdleStateOf(const StoredPlayer& player) {
+    HookShowList state;
+    state.set_addtanknum(3);
+    for (const std::int32_t id : TankIdsOf(player))
+        state.add_tanklist(id);
+    return state;
 }
 
 /// 1 for a player who came unasked, which the client reports as the word "campaign"; 2 for one whom a campaign brought.
@@ -123,8 +145,8 @@ ChannelResult GradeOf(const ChannelRequest& report) {
 
 } // namespace
 
-GameService::GameService(std::filesystem::path playersFile, bool tutorial)
-    : m_Players(std::move(playersFile)), m_Tutorial(tutorial) {}
+GameService::GameService(std::filesystem::path playersFile, bool tutorial, StagePlans stages)
+    : m_Players(std::move(playersFile)), m_Stages(std::move(stages)), m_Tutorial(tutorial) {}
 
 std::string GameService::ErrorNotice(const Frame& request, std::int32_t errorId) {
     NetDownError notice;
@@ -196,15 +218,12 @@ std::vector<std::string> GameService::EnterGame(const Frame& request, std::int64
 
     StageList stages;
     stages.set_mainstageid(player->MainStageId);
-    TankList tanks;
-    TankDetail& tank = *tanks.add_tanklist();
-    tank.set_tankid(player->TankId);
-    tank.set_level(1);
-    tank.set_star(1);
     DataPointNotice dataPoints;
     dataPoints.add_list(SessionDataPoint);
-    return {Answer(request, Encode(RecordOf(*player))), Push(OpCodes::SC_STAGE_LIST_MSG, stages),
-            Push(OpCodes::SC_TANK_LIST_MSG, tanks), Push(OpCodes::SC_DATA_POINT_MSG, dataPoints)};
+    std::vector frames{Answer(request, Encode(RecordOf(*player))), Push(OpCodes::SC_STAGE_LIST_MSG, stages)};
+    PushTanks(*player, frames);
+    frames.push_back(Push(OpCodes::SC_DATA_POINT_MSG, dataPoints));
+    return frames;
 }
 
 std::vector<std::string> GameService::Play(const Frame& request, StoredPlayer& player) {
@@ -216,6 +235,7 @@ std::vector<std::string> GameService::Play(const Frame& request, StoredPlayer& p
     }
     case OpCodes::CS_CHALLENGE_MSG: return {StartStage(request, player)};
     case OpCodes::CS_BATTLE_REPORT_MSG: return EndStage(request, player);
+    case OpCodes::CS_HOOK_SHOW_MSG: return {Answer(request, Encode(IdleStateOf(player)))};
     case OpCodes::CS_PAY_MSG: return Purchase(request, player);
     case OpCodes::CS_CHANNEL_MSG: return {Answer(request, Encode(GradeOf(BodyOf<ChannelRequest>(request))))};
     case OpCodes::CS_FOLLOW_FB: return {};
@@ -230,7 +250,7 @@ std::string GameService::StartStage(const Frame& request, StoredPlayer& player) 
     Require(challenge.stageid() > 0, ErrorConstants::PARAM_ERROE);
     player.RunningStageId = challenge.stageid();
     m_Players.Save();
-    return Answer(request, Encode(PlanOf(challenge.stageid())));
+    return Answer(request, Encode(m_Stages.PlanOf(challenge.stageid())));
 }
 
 std::vector<std::string> GameService::EndStage(const Frame& request, StoredPlayer& player) {
@@ -239,23 +259,28 @@ std::vector<std::string> GameService::EndStage(const Frame& request, StoredPlaye
 
     BattleReportResult verdict;
     verdict.set_challengestageid(player.RunningStageId);
-    verdict.set_stageid(player.MainStageId);
     verdict.set_result(report.result());
     verdict.set_star(report.star());
     FillStamina(*verdict.mutable_strengthdetail());
 
     std::vector<std::string> frames;
     if (report.result() == 1) {
-        player.TutorialDone |= player.RunningStageId == TutorialStageId;
+        if (player.RunningStageId == TutorialStageId && !std::exchange(player.TutorialDone, true))
+            PushTanks(player, frames);
+        if (const int next = m_Stages.NextOf(player.RunningStageId); next && player.RunningStageId == player.MainStageId)
+            player.MainStageId = next;
         player.Gold += CoinsOfAWin;
         RewardInfo& reward = *verdict.add_rewardlist();
         reward.set_rewardid(Coins);
         reward.set_rewardnum(CoinsOfAWin);
-        MoneyChange change;
-        change.set_moneytype(Coins);
-        change.set_money(player.Gold);
-        frames.push_back(Push(OpCodes::SC_MONEY_CHANGE_MSG, change));
+        frames.push_back(MoneyNotice(Coins, player.Gold));
     }
+    for (int index = 0; index < report.revivelist_size(); ++index)
+        player.Ingot -= std::min<std::int64_t>(
+            player.Ingot, m_Stages.RevivePrice(player.RunningStageId, report.revivelist(index), index));
+    if (report.revivelist_size() > 0)
+        frames.push_back(MoneyNotice(Gems, player.Ingot));
+    verdict.set_stageid(player.MainStageId);
     player.RunningStageId = 0;
     m_Players.Save();
     frames.push_back(Answer(request, Encode(verdict)));
@@ -284,8 +309,5 @@ std::vector<std::string> GameService::Purchase(const Frame& request, StoredPlaye
     RewardInfo& reward = *verdict.add_rewardlist();
     reward.set_rewardid(Gems);
     reward.set_rewardnum(product->GemCount);
-    MoneyChange change;
-    change.set_moneytype(Gems);
-    change.set_money(player.Ingot);
-    return {Push(OpCodes::SC_MONEY_CHANGE_MSG, change), Answer(request, Encode(verdict))};
+    return {MoneyNotice(Gems, player.Ingot), Answer(request, Encode(verdict))};
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "devserver/PlayerStore.h"
+#include "devserver/StagePlans.h"
 #include "protocol/Frame.h"
 
 #include <vector>
@@ -8,7 +9,7 @@
 /// The stand-in server's game rules: takes the bytes of a frame and gives those of its answers. Knows no sockets.
 class GameService {
 public:
-    GameService(std::filesystem::path playersFile, bool tutorial);
+    GameService(std::filesystem::path playersFile, bool tutorial, StagePlans stages = StagePlans());
 
     /// Answers a frame that came over HTTP. `socketUrl` is where the player is sent.
     std::string AnswerLogin(std::string_view bytes, const std::string& socketUrl);
@@ -27,5 +28,6 @@ private:
     std::vector<std::string> Purchase(const Protocol::Frame& request, StoredPlayer& player);
 
     PlayerStore m_Players;
+    StagePlans m_Stages;
     bool m_Tutorial;
 };

@@ -13,6 +13,7 @@ Stands in for the game's servers on 127.0.0.1, until it is interrupted.
 
   --port <number>            18700 unless given; 0 takes any free one
   --resources <folder>       holds one folder per resource version, named by its number
+  --tables <folder>          the sources of the game's tables, which tell it the stages
   --players <file>           keeps the players there, and not only in memory
   --certificate <file>       with --key: speaks https and wss; both are PEM files
   --key <file>
@@ -30,6 +31,7 @@ struct Arguments {
     bool Take(std::string_view name, std::string_view value) {
         const std::map<std::string_view, std::filesystem::path*> paths = {{"--resources", &Options.ResourceFolder},
                                                                           {"--players", &Options.PlayersFile},
+{"--tables", &Options.TablesFolder},
                                                                           {"--certificate", &Options.CertificateFile},
                                                                           {"--key", &Options.KeyFile}};
         if (paths.contains(name)) {

@@ -75,6 +75,16 @@ bool TankQualifies(const PassiveSkillBusinessData& skill) {
 
 } // namespace
 
+/// What a script's card shows of a skill that would be learned once more; none for an unknown id.
+static Value LookOf(const SkillManager& skills, int skillId) {
+    const PassiveSkillBusinessData* skill = Tables::Row<PassiveSkillBusinessDataList>(skillId);
+    if (!skill)
+        return {};
+    const auto learned = static_cast<std::size_t>(skills.GetLearnedSkillCount(skillId));
+    const int description = skill->Des.empty() ? -1 : skill->Des[std::min(learned, skill->Des.size() - 1)];
+    return ValueMap{{"Name", skill->Name}, {"Des", description}, {"Icon", skill->Icon}, {"Quality", skill->Quality}};
+}
+
 void SkillManager::Describe(TypeBuilder<SkillManager>& type) {
     type.Base<IModule>()
         .Method("InitSkillPool", &SkillManager::InitSkillPool)
@@ -87,6 +97,7 @@ void SkillManager::Describe(TypeBuilder<SkillManager>& type) {
         .Method("GetLearnedSkill",
                 [](const SkillManager& self) { return ValueMap(self.m_LearnedSkill.begin(), self.m_LearnedSkill.end()); })
         .Method("GetLearnedSkillCount", &SkillManager::GetLearnedSkillCount)
+        .Method("GetSkillLook", [](const SkillManager& self, int skillId) { return LookOf(self, skillId); })
         .Method("GetPoolLv", &SkillManager::GetPoolLv)
         .Method("ClearLearnedSkill", &SkillManager::ClearLearnedSkill)
         .Method("RecycleSkills", &SkillManager::RecycleSkills)

@@ -5,6 +5,7 @@ require "Common/Events"
 require "Common/CommonUtil"
 require "Common/Settings"
 require "Common/Panel"
+require "Common/SkillCards"
 
 require "Net/Net"
 require "Net/NetResponse"
@@ -21,6 +22,7 @@ require "Model/HookModel"
 require "Model/HookManagerLua"
 require "Model/MonthlyCardModel"
 require "Model/ArenaModel"
+require "Model/Battle"
 
 -- The drag buttons look its functions up before any screen has run it.
 require "UI/Equipment/UIEquipmentV2"

@@ -34,6 +34,34 @@ function Panel.CloseOnClick(panel, path)
     end)
 end
 
+-- After unscaled seconds, unless the panel is gone by then.
+function Panel.After(panel, seconds, action)
+    LuaHelper.SetTimer(seconds, function()
+        if not IsNull(panel) then
+            action()
+        end
+    end)
+end
+
+function Panel.CloseAfter(panel, seconds)
+    Panel.After(panel, seconds, function()
+        panel:Close(true)
+    end)
+end
+
+-- `place` is one of VantorManager.EnterType.
+function Panel.WatchAd(panel, place, onReward)
+    VantorManager.ShowRewardVideo(place, function(status)
+        if status == VantorManager.ADStatus.OnUserEarnedReward and not IsNull(panel) then
+            onReward()
+        end
+    end)
+end
+
+function Panel.Sprite(name)
+    return LumoFramework.AtlasManager.GetSpriteSync(name)
+end
+
 -- The further arguments reach the screen's SetData as one array.
 function Panel.Show(name, ...)
     UIManager.ShowUI(name, OpenType.Stack, nil, { ... })

@@ -15,8 +15,8 @@ for _, id in ipairs { 6, 8, 9, 12, 13, 14, 15, 16, 17, 21, 22, 23, 24, 25, 31, 3
     NAMES[100 + id] = "Team" .. NAMES[id]
 end
 
--- What every tank starts from: range, milliseconds between shots, tenths of a unit a second.
-local COMMON = { AtkRange = 8, AtkSpeed = 800, MoveSpeed = 45 }
+-- What every tank starts from: range, tenths of a unit a second, critical hits per mille, energy a second.
+local COMMON = { AtkRange = 30, MoveSpeed = 48, Crit = 50, CritDmg = 1800, RestoreMp = 7 }
 
 -- A tank's "attrInfo": its row's values, overridden by the server's list of PropertyFloat.
 function AttrCenter.AttrInfoOf(tankId, properties)

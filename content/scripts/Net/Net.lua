@@ -39,7 +39,8 @@ function Net.Send(name, fields)
     LuaHelper.GetNetworkManager():SendSocketMessage(message.opcode, body, ANSWER_SECONDS)
 end
 
--- Listeners hear in the order in which they came, so the models before any screen. `owner`: see Events.On.
+-- Listeners get the message and its bytes. They hear in the order in which they came, so the models before any screen.
+-- `owner`: see Events.On.
 function Net.On(name, listener, owner)
     Events.On(Named(name).opcode, listener, owner)
 end
@@ -48,6 +49,6 @@ end
 function Net.Receive(opcode, body)
     local message = byOpcode[opcode]
     if message then
-        Events.Emit(opcode, pb.decode(message.type, body))
+        Events.Emit(opcode, pb.decode(message.type, body), body)
     end
 end

@@ -1,5 +1,6 @@
 #include "tests/support/game/RunningGame.h"
 
+#include "app/GameRooms.h"
 #include "app/GameSetup.h"
 #include "engine/assets/SceneLoader.h"
 #include "engine/core/Loop.h"
@@ -19,10 +20,11 @@ using namespace LumoFramework;
 void RunningGame::Start(bool tutorial) {
     setenv("LC_ALL", "en_US.UTF-8", 1);
     m_Server = std::make_unique<DevServer>(DevServer::Options{
-        .ResourceFolder = System::DataFolder() / "served", .Tutorial = tutorial, .KeepRequests = true});
+        .ResourceFolder = System::DataFolder() / "served", .Tutorial = tutorial, .TablesFolder = TARN_SOURCE_FOLDER "/content/tables", .KeepRequests = true});
     m_Server->Start();
     UseServer(m_Server->Url());
     RegisterGameTypes();
+    InstallGameRooms();
     m_Prepare();
     ASSERT_TRUE(SceneLoader::Load("start"));
 }

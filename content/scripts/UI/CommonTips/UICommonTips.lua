@@ -8,11 +8,7 @@ local root
 function UICommonTips.Awake(rect, panel)
     root = rect
     Panel.PopIn(root)
-    LuaHelper.SetTimer(SECONDS, function()
-        if not IsNull(panel) then
-            panel:Close(true)
-        end
-    end)
+    Panel.CloseAfter(panel, SECONDS)
 end
 
 function UICommonTips.SetData(data)

@@ -38,34 +38,26 @@ local function ShowNews()
     Panel.SetText(root, "News", inChinese and chinese or english)
 end
 
-local function OnStageRecord(record)
-    local world, chapter = CommonUtil.WorldAndChapter(record.stageId)
-    Panel.ShowTip(Text(1103, world, chapter, #record.gateList))
-end
-
-local function OnHookState()
-    local rewards = #HookModel.rewardList
-    Panel.ShowTip(rewards > 0 and Text(1106, rewards, math.floor(HookModel.time / 60)) or Text(1105))
-end
-
 function UIHome.Awake(rect, panel)
     root = rect
 
     Panel.OnClick(panel, "Battle", function()
-        Net.Send("Challenge", { stageId = PlayerModel.mainStageId })
+        Battle.Start(Battle.NextStageId())
+    end)
+    Panel.OnClick(panel, "Modes", function()
+        Panel.Show("prefab_UIDungeonTianFu")
     end)
     Panel.OnClick(panel, "Bar/Tanks", function()
         Panel.Show("prefab_UITanks")
     end)
-    Panel.OnClick(panel, "Bar/Idle", function()
-        Net.Send("AskHookState")
-    end)
+    Panel.OnClick(panel, "Bar/Idle", Battle.StartIdle)
     Panel.OnClick(panel, "Bar/Settings", function()
         Panel.Show("prefab_UISettings")
     end)
 
-    Net.On("StageRecord", OnStageRecord, panel)
-    Net.On("HookState", OnHookState, panel)
+    Net.On("HookState", function()
+        LuaHelper.EnterHook()
+    end, panel)
     Events.On(Events.PlayerChanged, ShowPlayer, panel)
     Events.On(Events.TanksChanged, ShowTank, panel)
     Events.On(Events.ConnectionChanged, ShowConnection, panel)
@@ -74,10 +66,14 @@ function UIHome.Awake(rect, panel)
 end
 
 function UIHome.OnOpen()
+    GameLogic.GameState = GameLogic.EGameState.Main
+    PlayerModel.IsUnlockNewWorld = false
     ShowPlayer()
     ShowTank()
     ShowConnection()
     ShowNews()
     LuaHelper.PlayBGM("ogg_BGM_Main", true)
+    LumoFramework.UIManager.AutoSwitchPage = -1
     LumoFramework.UIManager.AutoPopPanel()
+    Battle.OfferToResume()
 end
