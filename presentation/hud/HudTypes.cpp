@@ -1,6 +1,7 @@
 #include "presentation/hud/HudTypes.h"
 
 #include "presentation/hud/BossHealthView.h"
+#include "presentation/hud/Guides.h"
 #include "presentation/hud/UIBattleButtom.h"
 #include "presentation/hud/UIGameSkill.h"
 #include "presentation/hud/UIGameTop.h"
@@ -12,5 +13,6 @@
 
 void RegisterHudTypes() {
     Engine::Register<UIGameTop, UITalentTop, UIHookGameTop, BossHealthView, BloodBarItemTag>();
+    Engine::Register<UIInGameGuide, UIInGameUpShootGuide, UIGuideJoyStick>();
     Engine::Register<UIGameSkill, UISkillItem, UIBattleButtom, UIGetItemTips, UIGetItemTipItem>();
 }

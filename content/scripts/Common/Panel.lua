@@ -1,7 +1,7 @@
 -- What every screen's script needs. `root` is a transform, a path names a child below it: "Window/Ok".
 --
 -- A screen's file runs again for each panel that is opened, so its locals belong to that panel. Compiled code calls
--- the module of the newest run, so a screen that can be open twice uses only Awake, SetData and OnOpen (UICommonTips).
+-- the module of the newest run, so a screen that can be open twice uses only Awake, SetData and OnOpen (the banners).
 Panel = {}
 
 local UIManager = LumoFramework.UIManager
