@@ -82,7 +82,7 @@ static Value LookOf(const SkillManager& skills, int skillId) {
         return {};
     const auto learned = static_cast<std::size_t>(skills.GetLearnedSkillCount(skillId));
     const int description = skill->Des.empty() ? -1 : skill->Des[std::min(learned, skill->Des.size() - 1)];
-    return ValueMap{{"Name", skill->Name}, {"Des", description}, {"Icon", skill->Icon}, {"Quality", skill->Quality}};
+    return Value(ValueMap{{"Name", skill->Name}, {"Des", description}, {"Icon", skill->Icon}, {"Quality", skill->Quality}});
 }
 
 void SkillManager::Describe(TypeBuilder<SkillManager>& type) {

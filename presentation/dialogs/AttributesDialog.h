@@ -9,7 +9,7 @@ class AttributeItemBase final : public LumoFramework::UIView {
 public:
     static void Describe(Engine::TypeBuilder<AttributeItemBase>& type);
 
-    void Init() override;
+    void Init();
     void SetData(std::string_view nameString, std::string_view valueString);
 
 private:

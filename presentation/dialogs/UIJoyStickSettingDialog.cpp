@@ -13,7 +13,7 @@ using namespace LumoFramework;
 namespace {
 
 /// Five steps cross its range.
-void Step(Slider& slider, float steps) {
+void Nudge(Slider& slider, float steps) {
     slider.SetValue(slider.GetValue() + steps * ((slider.MaxValue() - slider.MinValue()) / 5));
 }
 
@@ -57,19 +57,19 @@ void UIJoyStickSettingDialog::OnOpen() {
 }
 
 void UIJoyStickSettingDialog::SliderSizeAdd() {
-    Step(*sliderSize, 1);
+    Nudge(*sliderSize, 1);
 }
 
 void UIJoyStickSettingDialog::SliderSizeSubtract() {
-    Step(*sliderSize, -1);
+    Nudge(*sliderSize, -1);
 }
 
 void UIJoyStickSettingDialog::SliderTransparentAdd() {
-    Step(*sliderTransparent, 1);
+    Nudge(*sliderTransparent, 1);
 }
 
 void UIJoyStickSettingDialog::SliderTransparentSubtract() {
-    Step(*sliderTransparent, -1);
+    Nudge(*sliderTransparent, -1);
 }
 
 void UIJoyStickSettingDialog::VariableSizeChange(float value) {

@@ -133,7 +133,7 @@ void UIRebornPlayerDialog::OfferCoin() {
 void UIRebornPlayerDialog::MoneyChange() {
     const std::string balance = std::to_string(Session::Player().Ingot);
     const ScriptFunctionPtr shorten = InjectorFactory::Get<LuaManager>().GetFunction("CommonUtil.ToBigNumber");
-    totalIngotText->SetText(shorten ? Convert<std::string>::From(shorten->Call(balance)) : balance);
+    totalIngotText->SetText(shorten ? ValueAs<std::string>(shorten->Call(balance)) : balance);
 }
 
 void UIRebornPlayerDialog::SetTimeCount() {

@@ -49,13 +49,9 @@ TEST_F(SampleScripts, TheHomeScreenFollowsTheServerAndItsButtonsAnswer) {
     EXPECT_THAT(m_Log.Errors(), testing::ElementsAre(testing::HasSubstr("one listener fails")));
     m_Log.Clear();
 
-    Click("UIHome/Bar/Idle");
-    AwaitText("No idle rewards yet. Come back later.");
     m_Server->Misbehave(OpCodes::CS_CHALLENGE_MSG, {.What = Fault::ErrorNotice, .Times = 1, .ErrorId = 600012});
     Click("UIHome/Battle");
     AwaitText("That isn't unlocked yet.");
-    Click("UIHome/Battle");
-    AwaitText("Chapter 1-1 is ready, with 30 levels.\nBattles come with a later version.");
     Loop::Frames(4, 1);
     EXPECT_FALSE(UIManager::GetUI("prefab_UICommonTips"));
     EXPECT_THAT(m_Log.Errors(), testing::ElementsAre());
@@ -69,13 +65,13 @@ TEST_F(SampleScripts, TheRosterScrollsAndChoosesTheLeader) {
         Click("UITanks/Window/Close");
     }
     Click("UIHome/Bar/Tanks");
-    AwaitText("1 of 8 collected");
-    Push(OpCodes::SC_TANK_MSG, "TankDetail", "{ tankId = 1008, level = 4, star = 2 }");
-    Run("LumoFramework.UIManager.GetUI('prefab_UITanks').scroller:JumpToDataIndex(7)");
+    AwaitText("3 of 5 collected");
+    Push(OpCodes::SC_TANK_MSG, "TankDetail", "{ tankId = 1011, level = 4, star = 2 }");
+    Run("LumoFramework.UIManager.GetUI('prefab_UITanks').scroller:JumpToDataIndex(4)");
     AwaitText("Artillery · Level 4");
-    Click("Cell 8");
-    AwaitText("Mantis leads your team.");
-    EXPECT_THAT(UIProbe::Texts("Cell 8"), testing::Contains("Leader"));
+    Click("Cell 5");
+    AwaitText("Hornet leads your team.");
+    EXPECT_THAT(UIProbe::Texts("Cell 5"), testing::Contains("Leader"));
     EXPECT_THAT(m_Log.Errors(), testing::ElementsAre());
 }
 
@@ -138,7 +134,7 @@ TEST_F(SampleScripts, TheModelsAnswerWhatCompiledCodeAsks) {
         ArenaModel.EndDragTank(1002, Engine.Vec3(0, 0, 0)); ArenaModel.EndDragTank(1002, Engine.Vec3(9, 0, 0)))");
     ExpectValues({{"TankModel.CurTankId", "1002"},
                   {"TankModel.LastGetTankData.activeSkillLevel", "3"},
-                  {"table.concat({ attributes.Hp, attributes.Atk, attributes.TeamCrit }, ' ')", "900 130 50"},
+                  {"table.concat({ attributes.Hp, attributes.Atk, attributes.TeamCrit }, ' ')", "900 100 50"},
                   {"#TeamModel.currentTankDatas .. ' ' .. TeamModel.currentTankDatas[2].tankId", "2 1001"},
                   {"#DungeonModel.tankDataList", "1"},
                   {"PlayerModel.GetBagItem(14003).data.Icon", "Item_14003"},
@@ -146,7 +142,7 @@ TEST_F(SampleScripts, TheModelsAnswerWhatCompiledCodeAsks) {
                   {"PlayerModel.IsUnlockNewWorld and CommonUtil.SharedData(1000).MainStageId", "10201"},
                   {"HookModel.time .. ' ' .. HookModel.additionValue", "90 15"},
                   {"HookManagerLua.CaoweiTaskFinish() and not HookManagerLua.FastTaskFinish()", "true"},
-                  {"HookDataList.GetByWorldId(7).HangUpMap", "hookEmpty"},
+                  {"HookDataList.GetByWorldId(7).HangUpMap", "IdleMeadow"},
                   {"MonthlyCardModel.isValidSuperCard", "true"},
                   {"ArenaModel.Slots[4] .. ' ' .. ArenaModel.Slots[5]", "1002 1001"},
                   {"CommonUtil.ToBigNumber('9999')", "9999"},

@@ -4,7 +4,7 @@ Battle = { TutorialStageId = 10100, TestDriveStageId = 90102 }
 local Prefs = LumoFramework.UPlayerPrefs
 local UIManager = LumoFramework.UIManager
 local REPORT_OPCODE = 1112
-local REWARD_ICONS = { "Coin", "Gem", "Energy" } -- by item id
+local REWARD_ICONS = { "Coin", "Ingot", "Energy" } -- by item id
 
 local function Instance(name)
     return LumoFramework.InjectorFactory.GetInstanceInLua(name)
@@ -24,7 +24,7 @@ end
 
 -- Asks the server for a stage; its answer enters the battle. `testTankId` is for a test drive.
 function Battle.Start(stageId, testTankId)
-    Battle.Signal("BattleClearInGameDataSignal")
+    Battle.Signal("LumoFramework.BattleClearInGameDataSignal")
     local manager = Battle.Manager()
     manager.TestTankID = testTankId or -1
     local tankIds = {}
@@ -43,7 +43,7 @@ function Battle.NextStageId()
 end
 
 function Battle.StartIdle()
-    Battle.Signal("BattleClearInGameDataSignal")
+    Battle.Signal("LumoFramework.BattleClearInGameDataSignal")
     Net.Send("AskHookState")
 end
 

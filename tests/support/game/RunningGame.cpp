@@ -9,6 +9,7 @@
 #include "framework/mvc/BaseControllerCenter.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
+#include "shell/game/IGameRooms.h"
 
 #include <fmt/format.h>
 
@@ -24,8 +25,9 @@ void RunningGame::Start(bool tutorial) {
     m_Server->Start();
     UseServer(m_Server->Url());
     RegisterGameTypes();
-    InstallGameRooms();
     m_Prepare();
+    if (!InjectorFactory::Find<IGameRooms>()) // a test may bring its own
+        InstallGameRooms();
     ASSERT_TRUE(SceneLoader::Load("start"));
 }
 

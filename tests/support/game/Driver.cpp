@@ -1,0 +1,131 @@
+#include "tests/support/game/Driver.h"
+
+#include "battle/entities/Entity.h"
+#include "battle/entities/EntityManager.h"
+#include "battle/state/BattleManager.h"
+#include "battle/world/GameLogic.h"
+#include "battle/world/GameNode.h"
+#include "battle/world/LayerManager.h"
+#include "engine/core/Loop.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/UIProbe.h"
+#include "engine/window/Screen.h"
+#include "framework/core/InjectorFactory.h"
+#include "framework/ui/UIManager.h"
+#include "framework/util/PhysicsUtil.h"
+
+#include <deque>
+#include <set>
+
+using namespace Engine;
+using namespace LumoFramework;
+
+namespace {
+
+bool IsFree(Vec3 from, Vec3 way) {
+    static std::vector<RaycastHit> hits;
+    hits.clear();
+    return PhysicsUtil::SphereCastAll(from + Vec3(0, 0.45f, 0), 0.37f, Normalized(way), &hits, glm::length(way),
+                                      LayerManager::MoveGroundMask) == 0;
+}
+
+/// The first move of the shortest way to where it comes nearest to `goal`.
+Vec3 FirstMove(Vec3 from, Vec3 goal) {
+    struct Place {
+        glm::ivec2 Cell;
+        Vec3 FirstMove;
+    };
+    constexpr float Pace = 0.5f;
+    std::deque<Place> open{{{0, 0}, Vec3(0)}};
+    std::set<std::pair<int, int>> seen{{0, 0}};
+    Vec3 best = goal - from;
+    for (float nearest = glm::length(best); !open.empty() && nearest > Pace && seen.size() < 5000; open.pop_front()) {
+        const Place place = open.front();
+        const Vec3 position = from + Pace * Vec3(place.Cell.x, 0, place.Cell.y);
+        if (const float distance = glm::distance(position, goal); distance < nearest - 0.01f) {
+            nearest = distance;
+            best = place.FirstMove;
+        }
+        for (const glm::ivec2& step : {glm::ivec2(0, 1), {1, 0}, {-1, 0}, {0, -1}}) {
+            const glm::ivec2 cell = place.Cell + step;
+            const Vec3 move = Pace * Vec3(step.x, 0, step.y);
+            if (!seen.contains({cell.x, cell.y}) && IsFree(position, move) && seen.emplace(cell.x, cell.y).second)
+                open.push_back({cell, place.FirstMove == Vec3(0) ? move : place.FirstMove});
+        }
+    }
+    return best;
+}
+
+bool TryClick(std::string_view path) {
+    try {
+        UIProbe::Click(path);
+        return true;
+    } catch (const std::runtime_error&) {
+        return false;
+    }
+}
+
+} // namespace
+
+void Driver::Step() {
+    const Transform* hero = GameNode::MainHero();
+    if (AnswerDialog() || !hero || GameLogic::Paused()) {
+        LetGo();
+    } else {
+        const Vec3 from = hero->Position();
+        const Vec3 goal = Goal(from);
+        Steer(goal == from ? Vec3(0) : FirstMove(from, goal));
+    }
+    Loop::Frames(4);
+}
+
+bool Driver::AnswerDialog() {
+    if (!GameLogic::Paused())
+        return false;
+    LetGo();
+    const bool atNpc = UIProbe::Shows("Take your pick");
+    if (atNpc)
+        m_LevelOfLastNpc = InjectorFactory::Get<BattleManager>().CurrentLevel();
+    if (TryClick("Card1"))
+        return true;
+    if (UIManager::GetUI("prefab_UIInGameGuide") && TryClick("UIGameSkill/Auto"))
+        return true;
+    if (UIManager::GetUI("prefab_UIInGameGuide") || UIManager::GetUI("prefab_UIInGameUpShootGuide"))
+        UIProbe::ClickAt(Screen::Size() * 0.5f);
+    return true;
+}
+
+Vec3 Driver::Goal(Vec3 from) const {
+    const EntityManager& entities = InjectorFactory::Get<EntityManager>();
+    const auto positionOf = [](const Entity* entity) { return entity->GetTransform().Position(); };
+    const auto nearest = [&](EntityType type) {
+        return positionOf(std::ranges::min(entities.GetEntityGroup(type), {},
+                                           [&](const Entity* entity) { return glm::distance(positionOf(entity), from); }));
+    };
+    if (entities.GetSelfGroupCount(EntityType::Enemy) > 0) {
+        const Vec3 enemy = nearest(EntityType::Enemy);
+        return glm::distance(enemy, from) < 5 && IsFree(from, enemy - from) ? from : enemy;
+    }
+    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    if (battle.CurrentStageType() == StageType::DungeonOpenBox && entities.GetSelfGroupCount(EntityType::Trap) > 0)
+        return nearest(EntityType::Trap);
+    if (entities.GetSelfGroupCount(EntityType::NPC) > 0 && m_LevelOfLastNpc != battle.CurrentLevel())
+        return nearest(EntityType::NPC);
+    const SceneObject* door = GameNode::GetTeleport();
+    return door && battle.LevelFinish() ? door->GetTransform().Position() : from;
+}
+
+void Driver::Steer(Vec3 direction) {
+    const Vec2 centre = Screen::Size() * Vec2(0.5f, 0.25f);
+    if (!std::exchange(m_Holds, true))
+        UIProbe::Press(centre);
+    const Vec3 unit = Normalized(direction);
+    UIProbe::MoveTo(centre + Vec2(unit.x, unit.z) * Screen::Size().x * 0.2f);
+    if (direction == Vec3(0))
+        LetGo();
+}
+
+void Driver::LetGo() {
+    if (std::exchange(m_Holds, false))
+        UIProbe::LetGo();
+}
