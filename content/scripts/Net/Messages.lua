@@ -1,7 +1,7 @@
 -- The messages that the scripts exchange: name = { opcode, schema file, message }. To use another, add its line.
 return {
     -- From the server.
-    Refusal         = { 1000, "NetDownError", "NetDownError" },
+    Refusal         = { 1000, "NetDownError", "NetDownError", package = "com.orvanta.core.message.proto." },
     GameLogin       = { 1101, "CharacterInfoDetail", "CharacterInfoDetail" },
     StageList       = { 1102, "Stage", "StageList" },
     TankList        = { 1103, "TankList", "TankList" },

@@ -13,7 +13,7 @@ local ANSWER_SECONDS = 15
 
 local byName, byOpcode = {}, {}
 for name, line in pairs(require "Net/Messages") do
-    local message = { opcode = line[1], file = line[2] .. ".proto", type = PACKAGE .. line[3] }
+    local message = { opcode = line[1], file = line[2] .. ".proto", type = (line.package or PACKAGE) .. line[3] }
     byName[name], byOpcode[message.opcode] = message, message
 end
 

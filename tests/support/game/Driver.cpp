@@ -2,6 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
+#include "battle/entities/NPCEntity.h"
 #include "battle/state/BattleManager.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
@@ -69,7 +70,8 @@ bool TryClick(std::string_view path) {
 
 void Driver::Step() {
     const Transform* hero = GameNode::MainHero();
-    if (AnswerDialog() || !hero || GameLogic::Paused()) {
+    // It takes a new hold now and then, since a press from before the joystick was shown steers nothing.
+    if (AnswerDialog() || !hero || ++m_Steps % 20 == 0) {
         LetGo();
     } else {
         const Vec3 from = hero->Position();
@@ -109,8 +111,9 @@ Vec3 Driver::Goal(Vec3 from) const {
     const BattleManager& battle = InjectorFactory::Get<BattleManager>();
     if (battle.CurrentStageType() == StageType::DungeonOpenBox && entities.GetSelfGroupCount(EntityType::Trap) > 0)
         return nearest(EntityType::Trap);
-    if (entities.GetSelfGroupCount(EntityType::NPC) > 0 && m_LevelOfLastNpc != battle.CurrentLevel())
-        return nearest(EntityType::NPC);
+    if (const auto* npc = GameNode::EnemyRoot()->GetObject().GetComponentInChildren<NPCEntity>();
+        npc && m_LevelOfLastNpc != battle.CurrentLevel())
+        return npc->GetTransform().Position();
     const SceneObject* door = GameNode::GetTeleport();
     return door && battle.LevelFinish() ? door->GetTransform().Position() : from;
 }

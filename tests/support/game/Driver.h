@@ -17,5 +17,6 @@ private:
     void Steer(Engine::Vec3 direction);
 
     bool m_Holds = false;
+    int m_Steps = 0;
     int m_LevelOfLastNpc = -1;
 };
