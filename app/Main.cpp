@@ -3,7 +3,6 @@
 #include "app/GameSetup.h"
 #include "app/Options.h"
 #include "app/Usage.h"
-#include "framework/util/ProgressLog.h"
 #include "engine/assets/SceneLoader.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Log.h"
@@ -16,6 +15,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/UIProbe.h"
 #include "framework/mvc/BaseControllerCenter.h"
+#include "framework/util/ProgressLog.h"
 
 #include <fmt/core.h>
 

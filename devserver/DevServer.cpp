@@ -129,7 +129,8 @@ private:
 /// What outlasts a stop. The services belong to the server's thread; faults and requests are shared under the lock.
 struct DevServer::State {
     explicit State(Options options)
-        : Settings(std::move(options)), Game(Settings.PlayersFile, Settings.Tutorial, StagePlans(Settings.TablesFolder)),
+        : Settings(std::move(options)),
+          Game(Settings.PlayersFile, Settings.Tutorial, StagePlans(Settings.TablesFolder)),
           Resources(Settings.ResourceFolder) {}
 
     bool IsSecure() const { return !Settings.CertificateFile.empty(); }

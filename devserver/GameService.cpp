@@ -267,7 +267,8 @@ std::vector<std::string> GameService::EndStage(const Frame& request, StoredPlaye
     if (report.result() == 1) {
         if (player.RunningStageId == TutorialStageId && !std::exchange(player.TutorialDone, true))
             PushTanks(player, frames);
-        if (const int next = m_Stages.NextOf(player.RunningStageId); next && player.RunningStageId == player.MainStageId)
+        if (const int next = m_Stages.NextOf(player.RunningStageId);
+            next && player.RunningStageId == player.MainStageId)
             player.MainStageId = next;
         player.Gold += CoinsOfAWin;
         RewardInfo& reward = *verdict.add_rewardlist();

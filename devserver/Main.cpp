@@ -31,7 +31,7 @@ struct Arguments {
     bool Take(std::string_view name, std::string_view value) {
         const std::map<std::string_view, std::filesystem::path*> paths = {{"--resources", &Options.ResourceFolder},
                                                                           {"--players", &Options.PlayersFile},
-{"--tables", &Options.TablesFolder},
+                                                                          {"--tables", &Options.TablesFolder},
                                                                           {"--certificate", &Options.CertificateFile},
                                                                           {"--key", &Options.KeyFile}};
         if (paths.contains(name)) {

@@ -114,8 +114,8 @@ void HeroEntity::MoveAsMainHero(float deltaTime) {
     const float angle = AngleBetween(AxisForward, direction);
     const Quat heading = AngleAxis(direction.x < 0 ? -angle : angle, AxisUp);
     const float speed = MoveSpeed();
-    const Vec3 step = GetMoveDistance(
-        {direction.x * speed * deltaTime, 0, direction.z * speed * deltaTime * GameLogic::Hight_Fix});
+    const Vec3 step =
+        GetMoveDistance({direction.x * speed * deltaTime, 0, direction.z * speed * deltaTime * GameLogic::Hight_Fix});
     Post<HeroMoveSignal>(step, heading);
     GetTransform().SetPosition(GetTransform().Position() + step);
     TurnBody(heading, deltaTime);

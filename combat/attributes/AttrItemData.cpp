@@ -26,7 +26,8 @@ void AttrItemData::Describe(TypeBuilder<AttrItemData>& type) {
     for (const AttributeField& field : AttributeFields)
         type.Field(field.Name, field.Member);
     type.Static("New", [](const ScriptTablePtr& attrInfo) { return std::make_shared<AttrItemData>(attrInfo.get()); })
-        .Method("Add", [](const AttrItemData& a, const AttrItemData& b) { return std::make_shared<AttrItemData>(a + b); });
+        .Method("Add",
+                [](const AttrItemData& a, const AttrItemData& b) { return std::make_shared<AttrItemData>(a + b); });
 }
 
 AttrItemData::AttrItemData(const ScriptTable* attrInfo) {

@@ -80,20 +80,15 @@ void Buff_ConditionAttribute::OnStart() {
 float Buff_ConditionAttribute::Source() const {
     enum { BaseHp = 1, BaseAtk, HealthLost, Gold, LearnedSkills };
     switch (m_Value2) {
-    case BaseHp:
-        return static_cast<float>(m_Owner->AttributeData.Hp);
-    case BaseAtk:
-        return static_cast<float>(m_Owner->AttributeData.Atk);
-    case HealthLost:
-        return m_Owner->GetEntityHealth() ? 1 - m_Owner->GetEntityHealth()->HPRatio() : 0;
-    case Gold:
-        return static_cast<float>(InjectorFactory::Get<BattleManager>().CurGold());
+    case BaseHp: return static_cast<float>(m_Owner->AttributeData.Hp);
+    case BaseAtk: return static_cast<float>(m_Owner->AttributeData.Atk);
+    case HealthLost: return m_Owner->GetEntityHealth() ? 1 - m_Owner->GetEntityHealth()->HPRatio() : 0;
+    case Gold: return static_cast<float>(InjectorFactory::Get<BattleManager>().CurGold());
     case LearnedSkills: {
         const auto* hero = dynamic_cast<const HeroEntity*>(m_Owner);
         return hero && hero->RoguelikeSystem ? static_cast<float>(hero->RoguelikeSystem->LearnedRLCount()) : 0;
     }
-    default:
-        return 0;
+    default: return 0;
     }
 }
 

@@ -94,14 +94,10 @@ private:
         const float bound = Fraction(m_Row.DmgAddPer[1]);
         const float bonus = Fraction(m_Row.DmgAddPer[2]);
         switch (m_Row.DmgAddPer[0]) {
-        case AttributeConst::DmageFactorType1:
-            return ratio <= bound ? 1 + bonus : 1;
-        case AttributeConst::DmageFactorType2:
-            return ratio >= bound ? 1 + bonus : 1;
-        case AttributeConst::DmageFactorType3:
-            return bound != 0 ? 1 + bonus * std::floor((1 - ratio) / bound) : 1;
-        default:
-            return 1;
+        case AttributeConst::DmageFactorType1: return ratio <= bound ? 1 + bonus : 1;
+        case AttributeConst::DmageFactorType2: return ratio >= bound ? 1 + bonus : 1;
+        case AttributeConst::DmageFactorType3: return bound != 0 ? 1 + bonus * std::floor((1 - ratio) / bound) : 1;
+        default: return 1;
         }
     }
 
@@ -140,16 +136,11 @@ private:
 
     float ElementFactor(EleType element) const {
         switch (element) {
-        case EleType::Flame:
-            return (1 + m_Attack.TotalEleFireRate()) * (1 - m_Defence.TotalEleFireRes());
-        case EleType::Frost:
-            return (1 + m_Attack.TotalEleIceRate()) * (1 - m_Defence.TotalEleIceRes());
-        case EleType::Thunder:
-            return (1 + m_Attack.TotalEleThunderRate()) * (1 - m_Defence.TotalEleThunderRes());
-        case EleType::Corrosion:
-            return (1 + m_Attack.TotalEleCorrodeRate()) * (1 - m_Defence.TotalEleCorrodeRes());
-        default:
-            return 1;
+        case EleType::Flame: return (1 + m_Attack.TotalEleFireRate()) * (1 - m_Defence.TotalEleFireRes());
+        case EleType::Frost: return (1 + m_Attack.TotalEleIceRate()) * (1 - m_Defence.TotalEleIceRes());
+        case EleType::Thunder: return (1 + m_Attack.TotalEleThunderRate()) * (1 - m_Defence.TotalEleThunderRes());
+        case EleType::Corrosion: return (1 + m_Attack.TotalEleCorrodeRate()) * (1 - m_Defence.TotalEleCorrodeRes());
+        default: return 1;
         }
     }
 

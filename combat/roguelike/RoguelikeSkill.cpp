@@ -133,22 +133,17 @@ void RoguelikeSkill::ChooseTargets(Entity* supplied) {
     };
     const EntityManager::Entities& heroes = Owner->EntityMgr().GetEntityGroup(EntityType::Hero);
     switch (const auto kind = static_cast<TargetKind>(m_SkillData.Target)) {
-    case TargetKind::Owner:
-        return choose(Owner);
-    case TargetKind::AttackTarget:
-        return choose(Owner->AttackingEnemy());
+    case TargetKind::Owner: return choose(Owner);
+    case TargetKind::AttackTarget: return choose(Owner->AttackingEnemy());
     case TargetKind::AllHeroes:
     case TargetKind::OtherHeroes:
         for (Entity* hero : heroes)
             if (kind == TargetKind::AllHeroes || hero->EntityId != Owner->EntityId)
                 choose(hero);
         return;
-    case TargetKind::LeastHealth:
-        return choose(Weakest(heroes, &EntityHealth::CurHP));
-    case TargetKind::LeastRatio:
-        return choose(Weakest(heroes, &EntityHealth::HPRatio));
-    default:
-        return choose(supplied);
+    case TargetKind::LeastHealth: return choose(Weakest(heroes, &EntityHealth::CurHP));
+    case TargetKind::LeastRatio: return choose(Weakest(heroes, &EntityHealth::HPRatio));
+    default: return choose(supplied);
     }
 }
 

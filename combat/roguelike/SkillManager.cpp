@@ -82,7 +82,8 @@ static Value LookOf(const SkillManager& skills, int skillId) {
         return {};
     const auto learned = static_cast<std::size_t>(skills.GetLearnedSkillCount(skillId));
     const int description = skill->Des.empty() ? -1 : skill->Des[std::min(learned, skill->Des.size() - 1)];
-    return Value(ValueMap{{"Name", skill->Name}, {"Des", description}, {"Icon", skill->Icon}, {"Quality", skill->Quality}});
+    return Value(
+        ValueMap{{"Name", skill->Name}, {"Des", description}, {"Icon", skill->Icon}, {"Quality", skill->Quality}});
 }
 
 void SkillManager::Describe(TypeBuilder<SkillManager>& type) {
@@ -94,8 +95,9 @@ void SkillManager::Describe(TypeBuilder<SkillManager>& type) {
         .Method("LearnSkill", &SkillManager::LearnSkill)
         .Method("SaveLearnedSkill", &SkillManager::SaveLearnedSkill)
         .Method("InitLocalLearnedSkill", &SkillManager::InitLocalLearnedSkill)
-        .Method("GetLearnedSkill",
-                [](const SkillManager& self) { return ValueMap(self.m_LearnedSkill.begin(), self.m_LearnedSkill.end()); })
+        .Method(
+            "GetLearnedSkill",
+            [](const SkillManager& self) { return ValueMap(self.m_LearnedSkill.begin(), self.m_LearnedSkill.end()); })
         .Method("GetLearnedSkillCount", &SkillManager::GetLearnedSkillCount)
         .Method("GetSkillLook", [](const SkillManager& self, int skillId) { return LookOf(self, skillId); })
         .Method("GetPoolLv", &SkillManager::GetPoolLv)
@@ -158,7 +160,8 @@ void SkillManager::FilterSkill(PoolEntries& candidates, const PoolEntries& offer
 }
 
 bool SkillManager::IsUnlocked(const PassiveSkillBusinessData& skill) const {
-    return m_ChapterId >= skill.UnlockChapter && (skill.UnlockRole.empty() ? TeamQualifies(skill) : TankQualifies(skill));
+    return m_ChapterId >= skill.UnlockChapter &&
+           (skill.UnlockRole.empty() ? TeamQualifies(skill) : TankQualifies(skill));
 }
 
 bool SkillManager::IsExhausted(const PassiveSkillBusinessData& skill) const {

@@ -44,7 +44,8 @@ void AttributesDialog::OnOpen() {
         return;
     const AttributeBaseData& totals = hero->AttributeData;
     const std::int64_t values[] = {totals.TotalAtk(), totals.TotalHp(), RoundToInt64(60 / totals.TotalAttackSpeed()),
-        RoundToInt64(100 * totals.TotalCritRate()), RoundToInt64(100 * totals.TotalDodgeRate())};
+                                   RoundToInt64(100 * totals.TotalCritRate()),
+                                   RoundToInt64(100 * totals.TotalDodgeRate())};
     int label = FirstLabel;
     for (const std::int64_t value : values) {
         Transform* spawned = PoolMgr()->Spawn("prefab_AttributesDialogItem", m_RowTemplate.Get(), {}, {},

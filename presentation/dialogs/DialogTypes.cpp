@@ -10,6 +10,7 @@
 
 void RegisterDialogTypes() {
     Engine::Register<UIGamePauseDialog, PauseSkillItem, UIJoyStickSettingDialog, AttributesDialog, AttributeItemBase>();
-    Engine::Register<UIRebornPlayerDialog, PlayRebornTextSound, EnsureReturnHome, UIGameResultDialog, ScriptBattleReport>();
+    Engine::Register<UIRebornPlayerDialog, PlayRebornTextSound, EnsureReturnHome, UIGameResultDialog,
+                     ScriptBattleReport>();
     Engine::Register<UIGameDefeatedDialog, ContinueGameDialog>();
 }

@@ -72,8 +72,7 @@ void UIGameResultDialog::ClickReward() {
 void UIGameResultDialog::ClickVideo() {}
 
 void UIGameDefeatedDialog::Describe(TypeBuilder<UIGameDefeatedDialog>& type) {
-    type.Base<PausingDialog>()
-        .Method("ClickToClose", &UIGameDefeatedDialog::ClickToClose);
+    type.Base<PausingDialog>().Method("ClickToClose", &UIGameDefeatedDialog::ClickToClose);
 }
 
 void UIGameDefeatedDialog::ClickToClose() {

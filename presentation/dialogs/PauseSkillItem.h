@@ -7,7 +7,10 @@
 #include "tables/lookups/SkillLookups.h"
 
 /// One learned skill in the pause dialog. A tap explains it; a drag scrolls the list.
-class PauseSkillItem final : public LumoFramework::View, public Engine::BeginDragHandler, public Engine::DragHandler, public Engine::EndDragHandler {
+class PauseSkillItem final : public LumoFramework::View,
+                             public Engine::BeginDragHandler,
+                             public Engine::DragHandler,
+                             public Engine::EndDragHandler {
 public:
     static void Describe(Engine::TypeBuilder<PauseSkillItem>& type);
 

@@ -109,7 +109,8 @@ void UIGamePauseDialog::ShowSkills() {
     for (const auto& [id, count] : skills.GetLearnedSkill())
         if (const auto* row = Tables::Get<PassiveSkillBusinessDataList>().Get(id); row && row->OrRLSkill == 1)
             rows.push_back(row);
-    std::ranges::stable_sort(rows, std::greater(), [](const auto* row) { return std::pair(row->Quality, row->KindLv); });
+    std::ranges::stable_sort(rows, std::greater(),
+                             [](const auto* row) { return std::pair(row->Quality, row->KindLv); });
 
     for (const PassiveSkillBusinessData* row : rows) {
         Transform* spawned = PoolMgr()->Spawn("prefab_SkillItemSmallModel", skillItem.Get(), {}, {}, skillParent.Get(),
@@ -172,5 +173,6 @@ void UIGamePauseDialog::HomeClick() {
 void UIGamePauseDialog::InfoClick() {
     AnswerClick();
     if (const HeroEntity* hero = GameNode::HeroEntityScript())
-        UIManager::ShowUI("prefab_UIAttribute", UIOpenType::Stack, {}, {Convert<AttributeBaseData>::To(hero->AttributeData)});
+        UIManager::ShowUI("prefab_UIAttribute", UIOpenType::Stack, {},
+                          {Convert<AttributeBaseData>::To(hero->AttributeData)});
 }

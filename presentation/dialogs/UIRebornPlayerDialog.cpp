@@ -52,8 +52,8 @@ void LogRevive(std::size_t times, std::string_view reviveType) {
     const BattleManager& battle = Battle();
     if (const StageData* stage = battle.GetCurrentConfigData())
         GameAnalyze::LogRevive(std::to_string(stage->Type), std::to_string(stage->ID),
-            std::to_string(battle.m_StageGateRecord ? battle.m_StageGateRecord->gateid() : 0), std::to_string(times),
-            reviveType, battle.StageMark());
+                               std::to_string(battle.m_StageGateRecord ? battle.m_StageGateRecord->gateid() : 0),
+                               std::to_string(times), reviveType, battle.StageMark());
 }
 
 } // namespace
@@ -81,7 +81,8 @@ int UIRebornPlayerDialog::GetReviveSalePrice(int originPrice) {
 
 int UIRebornPlayerDialog::GetCurrentNeedCost(int kind) {
     const std::vector<int> history = GetReborns();
-    const bool coinPaysFirst = !history.empty() && history.front() == LowRevive && Session::Player().CheckBagItem(ReviveCoin);
+    const bool coinPaysFirst =
+        !history.empty() && history.front() == LowRevive && Session::Player().CheckBagItem(ReviveCoin);
     int total = GetReviveSalePrice(BasePrice(kind, history.size()));
     for (std::size_t index = coinPaysFirst ? 1 : 0; index < history.size(); ++index)
         total += GetReviveSalePrice(BasePrice(history[index], index));
@@ -170,7 +171,8 @@ bool UIRebornPlayerDialog::CanPay(int kind) {
         return true;
     canClickBack = true;
     StopCountDown();
-    UIManager::ShowUI("prefab_UICommonTips", UIOpenType::Stack, {}, {std::string(LanguageManager::Get(TooFewDiamondsText))});
+    UIManager::ShowUI("prefab_UICommonTips", UIOpenType::Stack, {},
+                      {std::string(LanguageManager::Get(TooFewDiamondsText))});
     UIManager::ShowUI("prefab_UIBuyIngotDialog", UIOpenType::Replace);
     return false;
 }

@@ -52,7 +52,6 @@ class PlayRebornTextSound final : public Engine::Component {
 public:
     static void Describe(Engine::TypeBuilder<PlayRebornTextSound>& type);
 
-
 private:
     void OnAwake() override;
 };

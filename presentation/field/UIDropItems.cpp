@@ -27,9 +27,9 @@ struct QualityLook {
     Pixel NameColor;
 };
 /// By quality, from 1.
-constexpr QualityLook QualityLooks[] = {
-    {"baiEffect", {255, 255, 255, 255}}, {"lvEffect", {77, 255, 49, 255}},     {"lanEffect", {49, 97, 255, 255}},
-    {"ziEffect", {255, 49, 243, 255}},   {"chengEffect", {255, 107, 49, 255}}, {"hongEffect", {255, 0, 0, 255}}};
+constexpr QualityLook QualityLooks[] = {{"baiEffect", {255, 255, 255, 255}},  {"lvEffect", {77, 255, 49, 255}},
+                                        {"lanEffect", {49, 97, 255, 255}},    {"ziEffect", {255, 49, 243, 255}},
+                                        {"chengEffect", {255, 107, 49, 255}}, {"hongEffect", {255, 0, 0, 255}}};
 
 void Show(const Handle<SceneObject>& effect, bool shown) {
     if (effect)
@@ -67,8 +67,8 @@ void UIDropGold::PlayAni() {
 void UIDropEquipItem::Describe(TypeBuilder<UIDropEquipItem>& type) {
     type.Base<UIDropItemBase>().Field("m_TargetEffect", &UIDropEquipItem::m_TargetEffect);
     for (std::size_t i = 0; i < std::size(QualityLooks); ++i)
-        type.Field(
-            QualityLooks[i].EffectField, [i](UIDropEquipItem & self) -> auto& { return self.m_QualityEffects[i]; });
+        type.Field(QualityLooks[i].EffectField,
+                   [i](UIDropEquipItem& self) -> auto& { return self.m_QualityEffects[i]; });
 }
 
 void UIDropEquipItem::Init() {

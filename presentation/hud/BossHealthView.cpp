@@ -122,7 +122,8 @@ void BossHealthView::ChangeCur(int index) {
 
     if (index + fixedNumb >= 0) {
         const auto position = static_cast<std::size_t>(index + fixedNumb);
-        while (processImgs.size() <= position && ReuseTopLine()) {}
+        while (processImgs.size() <= position && ReuseTopLine()) {
+        }
         for (const ImageHandle& used : std::views::take(processImgs, position))
             used->GetObject().SetActive(false);
         ShowLinesAfter(position);

@@ -45,9 +45,11 @@ void UIInGameGuide::SetData(const ValueList& objs) {
     const bool isPicture = m_GuideType == Picture;
     picture.GetObject().SetActive(isPicture);
     pointer.GetObject().SetActive(!isPicture);
-    RequireElement<Text>(isPicture ? picture : pointer, "TipsText")->SetText(LanguageManager::Get(ValueAs<int>(objs[isPicture ? 2 : 1])));
+    RequireElement<Text>(isPicture ? picture : pointer, "TipsText")
+        ->SetText(LanguageManager::Get(ValueAs<int>(objs[isPicture ? 2 : 1])));
     if (isPicture) {
-        RequireElement<Image>(picture, "TipsImage")->SetSprite(AtlasManager::GetAtlasSprite(ValueAs<std::string>(objs[1])));
+        RequireElement<Image>(picture, "TipsImage")
+            ->SetSprite(AtlasManager::GetAtlasSprite(ValueAs<std::string>(objs[1])));
     } else if (auto* button = dynamic_cast<Button*>(objs[2].AsObject())) {
         Lift(*button);
         RequireElement(pointer, "ArrowNode")->SetPosition(button->GetTransform().Position());
@@ -127,8 +129,7 @@ void UIInGameUpShootGuide::OnClose() {
 }
 
 void UIGuideJoyStick::Describe(TypeBuilder<UIGuideJoyStick>& type) {
-    type.Base<UIBase>()
-        .Method("ClickGuide", &UIGuideJoyStick::ClickGuide);
+    type.Base<UIBase>().Method("ClickGuide", &UIGuideJoyStick::ClickGuide);
 }
 
 void UIGuideJoyStick::ClickGuide() {

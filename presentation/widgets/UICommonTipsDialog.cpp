@@ -23,6 +23,9 @@ void UICommonTipsDialog::OnOpen() {
     Transform& body = mainObj->GetTransform();
     const auto getY = [](Transform& moved) { return moved.LocalPosition().y; };
     const auto setY = [](Transform& moved, float y) { moved.SetLocalPosition({moved.LocalPosition().x, y, 0}); };
-    Tween::Property(body, getY, setY, 100, 0.8f).SetRelative().SetEase(Ease::OutCubic).SetUnscaled()
+    Tween::Property(body, getY, setY, 100, 0.8f)
+        .SetRelative()
+        .SetEase(Ease::OutCubic)
+        .SetUnscaled()
         .OnComplete(InThisLife(*this, [this] { Close(true); }));
 }

@@ -39,7 +39,8 @@ struct Playthrough : RunningGame {
         for (int step = 0; !Battle().IsBattleOver(); ++step) {
             if (step > 6000 || !m_Log.Errors().empty())
                 throw std::runtime_error(fmt::format("Stuck in level {0}. Errors:\n{1}\nOn the screen:\n{2}",
-                    Battle().CurrentLevel(), fmt::join(m_Log.Errors(), "\n"), fmt::join(UIProbe::Texts(), "\n")));
+                                                     Battle().CurrentLevel(), fmt::join(m_Log.Errors(), "\n"),
+                                                     fmt::join(UIProbe::Texts(), "\n")));
             driver.Step();
         }
         driver.LetGo();
@@ -87,7 +88,8 @@ TEST_F(Playthrough, ThePauseLeadsToItsDialogsAndHomeWithoutAReport) {
     AwaitHero();
     Loop::Frames(120);
     UIProbe::PressKey(Key::Escape);
-    for (const char* button : {"Window/Info", "UIAttribute/Window/Close", "Window/Joystick", "Window/SizeLess", "Window/Sure"})
+    for (const char* button :
+         {"Window/Info", "UIAttribute/Window/Close", "Window/Joystick", "Window/SizeLess", "Window/Sure"})
         Click(button);
     EXPECT_EQ(UPlayerPrefs::GetInt("User_Setting_JS_Size", 0) / 10, 8);
     Click("Window/Home");

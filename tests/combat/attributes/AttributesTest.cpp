@@ -32,10 +32,10 @@ TEST(Attributes, EachIdReachesOneFieldAndOnlySomeStopAtZero) {
 }
 
 TEST(Attributes, TotalsJoinBaseTwinAndExtraRate) {
-    AttributeBaseData data{{A::Hp, 1000},          {A::HpRate, 200},     {A::TeamHpRate, 300},  {A::Atk, 5},
-                           {A::AtkRate, -500},     {A::AtkSpeed, 900},   {A::AtkSpeedRate, 500}, {A::MoveSpeed, 40},
-                           {A::MoveSpeedRate, 250}, {A::Crit, 100},       {A::TeamCrit, 50},     {A::CritDmg, 500},
-                           {A::RestoreMp, 8},      {A::TeamMpRate, 500}};
+    AttributeBaseData data{{A::Hp, 1000},           {A::HpRate, 200},    {A::TeamHpRate, 300},   {A::Atk, 5},
+                           {A::AtkRate, -500},      {A::AtkSpeed, 900},  {A::AtkSpeedRate, 500}, {A::MoveSpeed, 40},
+                           {A::MoveSpeedRate, 250}, {A::Crit, 100},      {A::TeamCrit, 50},      {A::CritDmg, 500},
+                           {A::RestoreMp, 8},       {A::TeamMpRate, 500}};
     data.ExtraHpRate = 2;
     EXPECT_EQ(data.TotalHp(), 3000);
     EXPECT_EQ(data.TotalAtk(), 2) << "2.5 goes to the even side";
@@ -72,6 +72,7 @@ TEST_F(Arena, ScriptsBuildAndFillAttributes) {
         assert(data.TotalHp == 600)
         data:AddAttributeValue(AttributeConst.Crit, 250)
         assert(data.TotalCritRate == 0.25)
-        assert(AttributeBaseData.New { [AttributeConst.Atk] = 3 }.TotalAtk == 3))", "test");
+        assert(AttributeBaseData.New { [AttributeConst.Atk] = 3 }.TotalAtk == 3))",
+                                                                       "test");
     EXPECT_TRUE(std::dynamic_pointer_cast<AttrItemData>(PlayerData().Attr));
 }

@@ -50,7 +50,7 @@ TEST_F(Buffs, AttachFollowsTheRulesOfIdFamilyAndBoss) {
         std::vector<int> Attached;
         const char* Held;
         int Actor = EnemyId;
-    } cases[] = {{{1, 1, 1, 1}, "1x3"}, {{2, 2}, "2"},   {{3, 3}, "3"},      {{5, 4, 6}, "5"}, {{5, 7}, "7"},
+    } cases[] = {{{1, 1, 1, 1}, "1x3"}, {{2, 2}, "2"},        {{3, 3}, "3"},       {{5, 4, 6}, "5"}, {{5, 7}, "7"},
                  {{5, 8}, "5 8"},       {{8, 5, 7}, "5 7 8"}, {{9, 1}, "1", Boss}, {{9}, "9"},       {{10, 11}, ""}};
     for (const auto& test : cases) {
         Entity& owner = Enemy(test.Actor);
@@ -185,7 +185,8 @@ TEST_F(Buffs, NoBuffFeedsItselfForEver) {
 TEST_F(Buffs, ABuffWhoseStartDespawnsItsOwnerEndsAtOnce) {
     BuffRow(A, "AttriID=3 AttriNum=14|500");
     Start();
-    SignalOf<EntityApplyDamageSignal>().AddListener([](Entity* victim, Entity*, const DamageResult&) { victim->Despawn(); });
+    SignalOf<EntityApplyDamageSignal>().AddListener(
+        [](Entity* victim, Entity*, const DamageResult&) { victim->Despawn(); });
     Entity& owner = Enemy();
     Attach(owner, A);
     EXPECT_FALSE(owner.IsInPlay());

@@ -28,8 +28,8 @@ struct Case {
     bool HasAttacker = true;
 };
 
-const Values Bonuses{{A::GroundDmgRate, 10},  {A::AirDmgRate, 20},      {A::LongDmgRate, 40},
-                     {A::ShortDmgRate, 80},   {A::MonsterDmgRate, 160}, {A::BossDmgRate, 320},
+const Values Bonuses{{A::GroundDmgRate, 10},   {A::AirDmgRate, 20},       {A::LongDmgRate, 40},
+                     {A::ShortDmgRate, 80},    {A::MonsterDmgRate, 160},  {A::BossDmgRate, 320},
                      {A::BurningDmgRate, 640}, {A::SlowDownDmgRate, 1280}};
 const Values ByType{{A::GeneralDmgRate, 100}, {A::SkillDmgRate, 300}};
 const Values Elements{{A::EleFireRate, 100}, {A::EleIceRate, 200}, {A::EleThunderRate, 400}, {A::EleCorrodeRate, 600}};
@@ -112,8 +112,8 @@ TEST_F(DamageFormula, GivesTheValuesWorkedOutByHand) {
         std::vector<double> draws = test.Rolls;
         draws.insert(draws.end(), {BuffDraw, Unused});
         Random::Script(draws);
-        const DamageResult result =
-            CommonUtility::CalculationsDamageResult(test.HasAttacker ? &attacker : nullptr, attack, victim, id++, false);
+        const DamageResult result = CommonUtility::CalculationsDamageResult(test.HasAttacker ? &attacker : nullptr,
+                                                                            attack, victim, id++, false);
         EXPECT_EQ(Random::Range(0, 1), Unused) << "another number of rolls";
         EXPECT_EQ(result.Damage, test.Damage);
         EXPECT_EQ(result.Miss, test.Flags == "miss");

@@ -126,7 +126,8 @@ TEST_F(Health, HeroesCanBeInvincible) {
                                                            {false, true, true, 0},
                                                            {false, false, true, 10},
                                                            {false, true, false, 10}}) {
-        std::tie(AppConst::IsHooking, AppConst::DebugMode, AppConst::HeroInvincible) = std::tuple(hooking, debug, invincible);
+        std::tie(AppConst::IsHooking, AppConst::DebugMode, AppConst::HeroInvincible) =
+            std::tuple(hooking, debug, invincible);
         SetHp(hero, 1000), SetHp(enemy, 1000);
         Hit(hero, 10), Hit(enemy, 10);
         EXPECT_EQ(std::pair(Hp(hero), Hp(enemy)), (std::pair<std::int64_t, std::int64_t>(1000 - lost, 990)));

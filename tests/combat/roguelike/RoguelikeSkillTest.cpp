@@ -1,5 +1,5 @@
-#include "battle/state/BattleCommandEvent.h"
 #include "combat/roguelike/RoguelikeSkill.h"
+#include "battle/state/BattleCommandEvent.h"
 #include "combat/skills/AbilitySystem.h"
 #include "combat/skills/SkillTimeLineSystem.h"
 #include "engine/core/Random.h"
@@ -69,7 +69,9 @@ protected:
         else if (says("finish"))
             Post<EntityAttackFinishSignal>(hero, says("initiative") ? AbilityType::Initiative : AbilityType::Normal);
         else if (!what.empty())
-            Events().Dispatch(what.substr(0, what.find(' ')), says("foe") ? Value(foe) : says("text") ? "x" : Value(hero));
+            Events().Dispatch(what.substr(0, what.find(' ')), says("foe")    ? Value(foe)
+                                                              : says("text") ? "x"
+                                                                             : Value(hero));
     }
 
     HeroEntity *m_Hero, *m_Mate;
@@ -136,8 +138,8 @@ TEST_F(Roguelike, EachEventFiresItsTriggersAndNoOthers) {
         std::vector<std::string> codes;
         for (int code = 1; code <= Codes; ++code) {
             if (Has(*m_Hero, Own + code))
-                codes.push_back(fmt::format("{0}{1}{2}", code, Has(*m_Foe, Aimed + code) ? "t" : "",
-                                            cameAtOnce[code] ? "" : "q"));
+                codes.push_back(
+                    fmt::format("{0}{1}{2}", code, Has(*m_Foe, Aimed + code) ? "t" : "", cameAtOnce[code] ? "" : "q"));
             Skills().RemoveSkill(Own + code), Skills().RemoveSkill(Aimed + code);
             m_Hero->GetBuffSystem()->RemoveBuff(Own + code), m_Foe->GetBuffSystem()->RemoveBuff(Aimed + code);
         }
@@ -264,10 +266,10 @@ TEST_F(Roguelike, TriggersAndExitsCountEventsAndTime) {
 
 TEST_F(Roguelike, ConditionsIncludeTheirBounds) {
     // The owner has half its health, the target a quarter, and burns.
-    const std::pair<const char*, bool> cases[] = {
-        {"2|500", true}, {"2|501", false}, {"3|500", true}, {"3|499", false}, {"4|250", true}, {"4|251", false},
-        {"5|250", true}, {"5|249", false}, {"6|0", true},   {"7|1", true},    {"7|2", false},  {"1|0", true},
-        {"3", true}};
+    const std::pair<const char*, bool> cases[] = {{"2|500", true}, {"2|501", false}, {"3|500", true}, {"3|499", false},
+                                                  {"4|250", true}, {"4|251", false}, {"5|250", true}, {"5|249", false},
+                                                  {"6|0", true},   {"7|1", true},    {"7|2", false},  {"1|0", true},
+                                                  {"3", true}};
     for (int id = A; const auto& [condition, holds] : cases)
         PassiveRow(id++, fmt::format("Method=25|0 Condition={0}", condition));
     PassiveRow(900050, "Method=20|0 Condition=5|1000");

@@ -151,7 +151,8 @@ TEST_F(Picks, SavedPicksComeBackAndScriptsPickFromTheStagesStore) {
     InjectorFactory::Get<LuaManager>().State().DoString(R"(
         local manager = LumoFramework.InjectorFactory.GetInstanceInLua("SkillManager")
         assert(manager:GetLearnedSkill()[900002] == 2 and manager:GetPoolLv() == 3)
-        manager:LearnSkill(manager:RandomNormalSkill()[1].PassiveSkillID))", "test");
+        manager:LearnSkill(manager:RandomNormalSkill()[1].PassiveSkillID))",
+                                                        "test");
     EXPECT_EQ(UPlayerPrefs::GetString(Key), "900001,1;900002,2;900003,1;");
 }
 

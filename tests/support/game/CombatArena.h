@@ -58,7 +58,9 @@ protected:
     static BattleManager& Battle() { return LumoFramework::InjectorFactory::Get<BattleManager>(); }
 
 private:
-    Engine::Vec3 NextSpot(float ahead) { return Middle + Engine::Vec3(static_cast<float>(m_Spots++ % 9 - 4), 0, ahead); }
+    Engine::Vec3 NextSpot(float ahead) {
+        return Middle + Engine::Vec3(static_cast<float>(m_Spots++ % 9 - 4), 0, ahead);
+    }
 
     int m_Spots = 0;
 };

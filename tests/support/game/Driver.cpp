@@ -101,8 +101,9 @@ Vec3 Driver::Goal(Vec3 from) const {
     const EntityManager& entities = InjectorFactory::Get<EntityManager>();
     const auto positionOf = [](const Entity* entity) { return entity->GetTransform().Position(); };
     const auto nearest = [&](EntityType type) {
-        return positionOf(std::ranges::min(entities.GetEntityGroup(type), {},
-                                           [&](const Entity* entity) { return glm::distance(positionOf(entity), from); }));
+        return positionOf(std::ranges::min(entities.GetEntityGroup(type), {}, [&](const Entity* entity) {
+            return glm::distance(positionOf(entity), from);
+        }));
     };
     if (entities.GetSelfGroupCount(EntityType::Enemy) > 0) {
         const Vec3 enemy = nearest(EntityType::Enemy);

@@ -46,17 +46,19 @@ StagePlay::StagePlay() {
             AddAsset(fmt::format("UI{0}.prefab", name),
                      fmt::format(R"({{"components": {{"RectTransform": {{}}, "BarePanel": {{{0}}}}}}})", fields));
     };
-    addPanels(R"("Layer": "Tips", "MutiShow": true, "IsTip": true)",
-              {"GameTipsDialog", "GameTipsTextDialog", "CommonTipsSmall", "BossCloseUpDialog", "BossCloseUpSmallDialog"});
-    addPanels(R"("Layer": "Dialog")", {"InGameTrialSkillSelect", "InGameRandomSkillDialog", "InGameUpShootGuide",
-                                       "InGameGuide", "ReBornPlayerDialog", "DungeonTianFu", "ChapterMap", "WorldPass",
-                                       "TankEquipment", "FirstPayPackage"});
+    addPanels(
+        R"("Layer": "Tips", "MutiShow": true, "IsTip": true)",
+        {"GameTipsDialog", "GameTipsTextDialog", "CommonTipsSmall", "BossCloseUpDialog", "BossCloseUpSmallDialog"});
+    addPanels(R"("Layer": "Dialog")",
+              {"InGameTrialSkillSelect", "InGameRandomSkillDialog", "InGameUpShootGuide", "InGameGuide",
+               "ReBornPlayerDialog", "DungeonTianFu", "ChapterMap", "WorldPass", "TankEquipment", "FirstPayPackage"});
     addPanels(R"("Layer": "Main")", {"Home"});
 
     AddAsset("TestGate.prefab", R"({"children": [{"name": "DoorAni"}, {"name": "LevelNum"}, {"name": "DoorIcon_Start"},
         {"name": "DoorIcon_Boss"}, {"name": "Wall1", "children": [{"name": "Wall1_door"}]}]})");
-    std::string map = "origin 5 5\n[legend]\n. Pa_Inside\nP Pa_Inside Start\nD Pa_Inside Gate\n[build]\nfloor Pa_Inside\n"
-                      "object Start name=Player_BornPostion\nobject Gate template=prefab_TestGate\n[map]\n";
+    std::string map =
+        "origin 5 5\n[legend]\n. Pa_Inside\nP Pa_Inside Start\nD Pa_Inside Gate\n[build]\nfloor Pa_Inside\n"
+        "object Start name=Player_BornPostion\nobject Gate template=prefab_TestGate\n[map]\n";
     for (int row = 16; row >= 0; --row)
         map += row == 16 ? "......D......\n" : row == 0 ? "......P......\n" : ".............\n";
     AddAsset("TestField.tilemap", map);
