@@ -6,7 +6,7 @@
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/LanguageManager.h"
-#include "services/attribution/QorvelManager.h"
+#include "services/analytics/QorvelManager.h"
 #include "shell/session/BinderCommandEvent.h"
 #include "shell/session/GameClient.h"
 #include "shell/session/PlayerData.h"

@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "services/ads/VANTOR.h"
 #include "services/ads/VantorListener.h"
-#include "services/attribution/QorvelAndroid.h"
+#include "services/analytics/QorvelAndroid.h"
 
 using namespace Engine::Android;
 

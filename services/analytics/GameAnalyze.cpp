@@ -7,7 +7,7 @@
 #include "services/ServiceSupport.h"
 #include "services/analytics/FacebookManager.h"
 #include "services/analytics/FirebaseManager.h"
-#include "services/attribution/QorvelManager.h"
+#include "services/analytics/QorvelManager.h"
 #include "services/device/CommonDeviceUtils.h"
 #include "shell/session/PlayerData.h"
 #include "tables/ModelConst.h"

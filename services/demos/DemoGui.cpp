@@ -3,8 +3,8 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "services/ServiceSupport.h"
-#include "services/attribution/QorvelAndroid.h"
-#include "services/attribution/QorvelSdk.h"
+#include "services/analytics/QorvelAndroid.h"
+#include "services/analytics/QorvelSdk.h"
 
 #include <cerrno>
 #include <unistd.h>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "services/ActionList.h"
-#include "services/attribution/QorvelListeners.h"
+#include "services/analytics/QorvelListeners.h"
 #include "services/demos/TestPanel.h"
 
 /// The attribution bridge's test screen, in the scene "QorvelDemo": a button for each operation, with fixed values.

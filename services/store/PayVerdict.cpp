@@ -2,7 +2,7 @@
 
 #include "engine/core/Math.h"
 #include "services/analytics/GameAnalyze.h"
-#include "services/attribution/QorvelSdk.h"
+#include "services/analytics/QorvelSdk.h"
 #include "services/store/PurchaseManager.h"
 #include "shell/session/SessionSupport.h"
 

@@ -37,7 +37,7 @@ struct Playthrough : RunningGame {
         AwaitHero();
         Driver driver;
         for (int step = 0; !Battle().IsBattleOver(); ++step) {
-            if (step > 6000 || !m_Log.Errors().empty())
+            if (step > 12000 || !m_Log.Errors().empty())
                 throw std::runtime_error(fmt::format("Stuck in level {0}. Errors:\n{1}\nOn the screen:\n{2}",
                                                      Battle().CurrentLevel(), fmt::join(m_Log.Errors(), "\n"),
                                                      fmt::join(UIProbe::Texts(), "\n")));

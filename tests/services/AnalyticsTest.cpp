@@ -8,7 +8,7 @@
 #include "services/analytics/FacebookManager.h"
 #include "services/analytics/FirebaseManager.h"
 #include "services/analytics/GameAnalyze.h"
-#include "services/attribution/QorvelManager.h"
+#include "services/analytics/QorvelManager.h"
 #include "shell/session/PlayerData.h"
 #include "shell/session/SessionSupport.h"
 #include "tests/services/ServicesFixture.h"

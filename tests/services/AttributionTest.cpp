@@ -3,10 +3,10 @@
 #include "protocol/Messages.h"
 #include "protocol/Pay.pb.h"
 #include "services/analytics/GameAnalyze.h"
-#include "services/attribution/QorvelAttributeBusinessData.h"
-#include "services/attribution/QorvelManager.h"
-#include "services/attribution/QorvelProxies.h"
-#include "services/attribution/QorvelSdk.h"
+#include "services/analytics/QorvelAttributeBusinessData.h"
+#include "services/analytics/QorvelManager.h"
+#include "services/analytics/QorvelProxies.h"
+#include "services/analytics/QorvelSdk.h"
 #include "tests/services/ServicesFixture.h"
 
 #include <thread>

@@ -76,7 +76,13 @@ void Driver::Step() {
     } else {
         const Vec3 from = hero->Position();
         const Vec3 goal = Goal(from);
-        Steer(goal == from ? Vec3(0) : FirstMove(from, goal));
+        // Caught on a corner, it tries another way each time.
+        const bool isCaught = m_Holds && glm::distance(from, std::exchange(m_LastPosition, from)) < 0.05f;
+        if (goal == from)
+            Steer(Vec3(0));
+        else
+            Steer(isCaught ? AngleAxis(137.0f * static_cast<float>(m_Steps), AxisUp) * AxisForward
+                           : FirstMove(from, goal));
     }
     Loop::Frames(4);
 }

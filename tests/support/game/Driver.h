@@ -17,6 +17,7 @@ private:
     void Steer(Engine::Vec3 direction);
 
     bool m_Holds = false;
+    Engine::Vec3 m_LastPosition{0};
     int m_Steps = 0;
     int m_LevelOfLastNpc = -1;
 };

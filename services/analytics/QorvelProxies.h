@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/platform/Android.h"
-#include "services/attribution/QorvelListeners.h"
+#include "services/analytics/QorvelListeners.h"
 
 // The objects that the SDK's threads call. Each puts the call of its listener, if it has one, on the bridge's list.
 

@@ -1,10 +1,10 @@
-#include "services/attribution/QorvelManager.h"
+#include "services/analytics/QorvelManager.h"
 
 #include "framework/mvc/BaseModelCenter.h"
 #include "framework/util/AppConst.h"
 #include "services/ServiceSettings.h"
-#include "services/attribution/QorvelAttributeBusinessData.h"
-#include "services/attribution/QorvelSdk.h"
+#include "services/analytics/QorvelAttributeBusinessData.h"
+#include "services/analytics/QorvelSdk.h"
 #include "tables/ModelConst.h"
 
 using namespace LumoFramework;

@@ -1,4 +1,4 @@
-#include "services/attribution/QorvelAttributeBusinessData.h"
+#include "services/analytics/QorvelAttributeBusinessData.h"
 
 #include "engine/core/Json.h"
 #include "engine/core/System.h"

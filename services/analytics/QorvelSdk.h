@@ -3,7 +3,7 @@
 #include "engine/scene/Component.h"
 #include "services/ActionList.h"
 #include "services/TextPairs.h"
-#include "services/attribution/QorvelListeners.h"
+#include "services/analytics/QorvelListeners.h"
 
 /// The game's side of the attribution SDK, on an object that outlives the scenes. An event is logged, and then handed
 /// to the Android half if `init` has succeeded; the errors of that half reach the caller. Main thread only.

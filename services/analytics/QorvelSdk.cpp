@@ -1,9 +1,9 @@
-#include "services/attribution/QorvelSdk.h"
+#include "services/analytics/QorvelSdk.h"
 
 #include "engine/core/Json.h"
 #include "services/ServiceSupport.h"
-#include "services/attribution/QorvelAndroid.h"
-#include "services/attribution/QorvelProxies.h"
+#include "services/analytics/QorvelAndroid.h"
+#include "services/analytics/QorvelProxies.h"
 
 #include <fmt/ranges.h>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "services/TextPairs.h"
-#include "services/attribution/QorvelListeners.h"
+#include "services/analytics/QorvelListeners.h"
 
 /// What the game asks of the attribution SDK.
 class QorvelManager {

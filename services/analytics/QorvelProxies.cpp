@@ -1,7 +1,7 @@
-#include "services/attribution/QorvelProxies.h"
+#include "services/analytics/QorvelProxies.h"
 
 #include "engine/core/Log.h"
-#include "services/attribution/QorvelSdk.h"
+#include "services/analytics/QorvelSdk.h"
 
 using namespace Engine::Android;
 
