@@ -6,8 +6,8 @@
 struct SkillBulletType3BusinessData;
 
 /// Kind 3, the falling strike: marks where it will land, and ends on the floor. Its children do the damage.
-/// Template: a `BoxCollider` on the root. It is swept as far as the move's `StartSpeed` carries it, so that must be
-/// above 0, and the move's `YSpeedLimit` below 0. The marker is a flat effect, which `AlertScale` scales.
+/// Template: a `BoxCollider` on the root; its move needs a `YSpeedLimit` below 0. The marker is a flat effect, which
+/// `AlertScale` scales.
 class SkillBulletType3View final : public MovingBulletView {
     bool OnInit() override;
     void OnFixedUpdate(float deltaTime) override;

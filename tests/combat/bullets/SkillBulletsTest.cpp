@@ -248,6 +248,17 @@ TEST_F(SkillBullet, AFallingStrikeMarksWhereItLands) {
     EXPECT_TRUE(Spawned("TestMarker").empty());
 }
 
+TEST_F(SkillBullet, AStrikeThatDropsStraightDownEndsOnTheGround) {
+    AddRow("SkillMove", "ID=900003 Direction=1 EndType=2 StartYspeed=-10 YSpeedLimit=-40");
+    AddBullet(900001, 3, "MoveID=900003", "PosOffset=0|2.1|0");
+    Begin();
+    const Bullet strike = Fire(900001);
+    Steps(10);
+    EXPECT_TRUE(strike);
+    Steps();
+    EXPECT_FALSE(strike);
+}
+
 TEST_F(SkillBullet, ARingSpreadsTurnsHitsAndEndsWithItsCaster) {
     AddBullet(900001, 4, "Rad=90 Radius=2", "CreateTarget=5 CreateBone=Center");
     Begin();
