@@ -150,7 +150,7 @@ TEST_F(AnimatorWrapper, TakesOnlyTheDeathOfADeadOwnerAndFindsClipsByAction) {
     Start();
     EnemyEntity& enemy = AddEnemy(Middle);
     Animator& animator = *enemy.GetComponent<Animator>();
-    animator.SetController(std::make_shared<AnimatorController>(Json::Parse(R"({
+    animator.SetController(std::make_shared<AnimatorController>(ParseJson(R"({
         "clips": {"Actor_Attack1_Ani": {"length": 0.7}}, "states": {"idle": null, "other": "Actor_Attack1_Ani"},
         "transitions": [{"to": "other", "trigger": "hit"}, {"to": "other", "trigger": "die"}]})")));
     AnimatorControl control(enemy);

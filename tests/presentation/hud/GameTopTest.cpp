@@ -121,7 +121,7 @@ protected:
 
     void Begin() {
         for (const int level : {1, 2, 3, 4})
-            AddRow("StageLevelUp", fmt::format("ID={0} Level={0} NeedExp=100", level));
+            AddRow("StageLevelUp", fmt::format("ID={0} StageExp=100", level));
         AddBlankPanel("UIInGameRandomSkillDialog");
         Start();
         Battle().SetExpLevel(1);
