@@ -8,12 +8,11 @@
 #include "engine/core/Numbers.h"
 #include "engine/trees/TreeOwner.h"
 #include "framework/core/InjectorFactory.h"
+#include "framework/util/Split.h"
 #include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/SkillLookups.h"
 #include "tables/lookups/StageLookups.h"
-
-#include <ranges>
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -61,8 +60,8 @@ void BossHealth::LostHP(int actorId, std::int64_t lostHp) {
 std::int64_t BossHealth::SplitBossHp(std::string_view calls) {
     std::int64_t sum = 0;
     std::int64_t times = 1;
-    for (const auto part : std::views::split(calls, '|')) {
-        const auto callId = ParsePaddedNumber<int>({part.begin(), part.end()});
+    for (const std::string_view part : Split(calls, '|')) {
+        const auto callId = ParsePaddedNumber<int>(part);
         if (const SkillCallBusinessData* call = callId ? Tables::Row<SkillCallBusinessDataList>(*callId) : nullptr)
             for (const int monsterId : call->Monster)
                 sum += times * GetMonsterHp(monsterId);

@@ -6,11 +6,11 @@
 #include "engine/ui/Text.h"
 #include "framework/ui/LanguageManager.h"
 #include "framework/ui/UIManager.h"
+#include "framework/util/Split.h"
 #include "shell/game/ItemConst.h"
 #include "tables/Tables.h"
 #include "tables/lookups/MetaLookups.h"
 
-#include <boost/algorithm/string/split.hpp>
 #include <fmt/core.h>
 
 using namespace Engine;
@@ -44,8 +44,7 @@ void UIGetItemTipItem::InitData(std::string_view data, FadedCallback callback) {
     m_Callback = std::move(callback);
     Rewind();
 
-    std::vector<std::string> parts;
-    boost::split(parts, data, [](char letter) { return letter == '&'; });
+    const std::vector<std::string_view> parts = Split(data, '&');
     const auto id = ParsePaddedNumber<int>(parts[0]);
     const auto count = parts.size() > 1 ? ParsePaddedNumber<int>(parts[1]) : std::nullopt;
     const ItemBusinessData* item = id ? Tables::Get<ItemBusinessDataList>().Get(*id) : nullptr;
