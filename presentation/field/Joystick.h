@@ -27,7 +27,7 @@ public:
     Engine::Event<Engine::Vec2> OnMoveSpeed;
     Engine::Event<> OnMoveEnd;
 
-    /// How far the handle may move, in radii of the background.
+    /// The handle's reach; 1 takes it to the background's rim.
     float HandleRange() const { return handleRange; }
     void SetHandleRange(float range) { handleRange = std::abs(range); }
     /// An input up to this length counts as zero.

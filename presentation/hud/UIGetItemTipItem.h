@@ -15,7 +15,7 @@ public:
 
     static void Describe(Engine::TypeBuilder<UIGetItemTipItem>& type);
 
-    /// `data` is an item id and a count, joined by "&". Throws for any other text, and for an unknown item.
+    /// `data` reads "id&count". Throws for any other text, and for an unknown item.
     void InitData(std::string_view data, FadedCallback callback);
     /// By one line.
     void MoveUp();

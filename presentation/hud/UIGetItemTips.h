@@ -17,7 +17,7 @@ public:
     void Init() override;
     void SetData(const Engine::ValueList& objs) override;
     void InsertItemTips(const std::vector<std::string>& entries) override;
-    /// A line has faded, or was pushed out.
+    /// Takes back a line whose time is up, or that must make room.
     void OnAnimComplete(UIGetItemTipItem* line);
 
 private:
