@@ -156,6 +156,8 @@ void UIGameTop::MakeBossHP() {
 void UIGameTop::UpdatePlayerDropCoin() {
     const int target = Battle().CurGold();
     const int from = std::exchange(m_LastCoinCount, target);
+    if (from == target && m_CoinTween.IsActive()) // a pickup reports its gold twice
+        return;
     m_CoinTween.Kill();
     m_CoinTween = Tween::Float(static_cast<float>(from), static_cast<float>(target), CoinCountSeconds,
                                {this, [this](float count) { ShowCoins(static_cast<int>(count)); }})

@@ -91,7 +91,7 @@ TEST_F(Pickups, ItemsWearTheirNameAndQuality) {
     const WorldText& name = *RequireElement<WorldText>(pickup.GetTransform(), "Name_Shadow/name");
     const SceneObject& glow = pickup.GetTransform().Find("Blue")->GetObject();
     const Color blue{49 / 255.0f, 97 / 255.0f, 1, 1};
-    EXPECT_EQ(name.Text(), "Lv.7 Gold");
+    EXPECT_EQ(name.Text(), "Lv.7 Coins");
     EXPECT_EQ(name.GetColor(), blue);
     EXPECT_TRUE(glow.ActiveSelf());
 

@@ -19,10 +19,10 @@ TEST_F(ItemTips, ShowFourLinesAtMostAndCloseAfterTheLast) {
     EXPECT_EQ(Open<UIGetItemTips>(Tips, entries).Layer(), UILayer::Tips);
     Steps();
     EXPECT_EQ(Part("Content").GetChild(1).Find("Text")->GetComponent<Text>()->GetText(),
-              "Received <color=#ffe600>Gold</color> x1");
+              "Received <color=#ffe600>Coins</color> x1");
     Run(1.4f);
     EXPECT_EQ(UIProbe::Texts("UIGetItemTips").size(), 4u);
-    EXPECT_FALSE(UIProbe::Shows("Received Gold x1"));
+    EXPECT_FALSE(UIProbe::Shows("Received Coins x1"));
     Run(3.1f);
     EXPECT_TRUE(UIManager::GetUI(Tips));
     Run(0.5f);
