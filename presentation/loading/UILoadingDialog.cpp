@@ -1,0 +1,36 @@
+#include "presentation/loading/UILoadingDialog.h"
+
+#include "engine/core/Describe.h"
+
+using namespace Engine;
+using namespace LumoFramework;
+
+void UILoadingDialog::Describe(TypeBuilder<UILoadingDialog>& type) {
+    type.Base<UIBase>();
+}
+
+void UILoadingDialog::OnCreate() {
+    const auto find = [this](std::string_view path) {
+        Transform* child = GetTransform().Find(path);
+        Image* image = child ? child->GetComponent<Image>() : nullptr;
+        return image ? image : throw std::runtime_error("UILoadingDialog has no image at " + std::string(path));
+    };
+    m_BGImage = find("Ani/bg");
+    m_LoadingImg = find("Ani/LoadingImage");
+    m_BGImage->SetColor({0, 0, 0, 0});
+    m_LoadingImg->SetColor({1, 1, 1, 0});
+}
+
+void UILoadingDialog::OnOpen() {
+    m_Tweeners = {Tween::Fade(*m_BGImage, 0.88f, 0.1f), Tween::Fade(*m_LoadingImg, 1, 0.2f),
+                  Tween::LocalRotate(m_LoadingImg->GetTransform(), {0, 0, 360}, 2, Tween::Turn::Full)
+                      .SetEase(Ease::Linear)
+                      .SetLoops(Tween::Forever)};
+    for (const Tween& tween : m_Tweeners)
+        tween.SetDelay(m_Delay).SetUnscaled();
+}
+
+void UILoadingDialog::OnClose() {
+    for (const Tween& tween : m_Tweeners)
+        tween.Kill();
+}
