@@ -83,6 +83,10 @@ void BattleAddExpCommand::Execute() {
     // The team may have fallen while the drops were collected: then no skill choice opens, and no level follows.
     if (m_BattleManager.IsBattleOver())
         return Release();
+    // A special level is left without a door, so it waits for the answer to a revive that is on offer.
+    if (m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel && m_BattleManager.IsReborn &&
+        !GameNode::MainHero())
+        return Wait(0.1f, [this] { Execute(); });
     AddExperience();
     if (GateHasNpcs(m_BattleManager))
         MakeNPC();

@@ -86,12 +86,15 @@ void UIInGameGuide::OnTargetClick() {
 }
 
 void UIInGameGuide::OnOpen() {
+    m_HoldsPause = true;
     GameLogic::SetPause(true);
 }
 
 void UIInGameGuide::OnClose() {
     PutTargetBack();
     UIManager::SetGuideCamera(true);
+    if (!std::exchange(m_HoldsPause, false))
+        return;
     GameLogic::SetPause(false);
 }
 
@@ -103,6 +106,7 @@ void UIInGameUpShootGuide::Describe(TypeBuilder<UIInGameUpShootGuide>& type) {
 }
 
 void UIInGameUpShootGuide::OnOpen() {
+    m_HoldsPause = true;
     GameLogic::SetPause(true);
     guide1->SetActive(PagesRead() == 0);
     guide2->SetActive(false);
@@ -121,6 +125,8 @@ void UIInGameUpShootGuide::OnMaskClick() {
 
 void UIInGameUpShootGuide::OnClose() {
     constexpr int StartText = 51005;
+    if (!std::exchange(m_HoldsPause, false))
+        return;
     GameLogic::SetPause(false);
     UIManager::ShowUI("prefab_UIGameTipsDialog", UIOpenType::Stack, {}, {StartText});
     GameLogic::BattleState = EBattleState::Fighting;

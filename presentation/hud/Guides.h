@@ -27,6 +27,8 @@ private:
     void PutTargetBack();
 
     int m_GuideType = Pointer;
+    /// `OnClose` can come twice.
+    bool m_HoldsPause = false;
     Engine::Handle<Engine::Button> m_TargetButton;
     Engine::Handle<Engine::Component> m_TargetCanvas, m_TargetRaycaster;
 };
@@ -42,6 +44,9 @@ public:
     void OnMaskClick();
 
 private:
+    /// `OnClose` can come twice.
+    bool m_HoldsPause = false;
+
     // Set by the template.
     Engine::Handle<Engine::SceneObject> guide1, guide2;
 };
