@@ -80,7 +80,8 @@ TEST_F(Stick, IsFreeAgainAfterBeingDisabledUnderAFinger) {
 }
 
 TEST_F(Stick, ShowsInTheFirstLessonOnlyWhileHeld) {
-    AddAsset("Guide_Variable_Joystick.prefab", R"({"components": {"RectTransform": {}, "UIBase": {"Layer": "Guide"}}})");
+    AddAsset("Guide_Variable_Joystick.prefab",
+             R"({"components": {"RectTransform": {}, "UIBase": {"Layer": "Guide"}}})");
     Start();
     InjectorFactory::Get<BattleManager>().SetCurrentChapter(10100);
     UPlayerPrefs::SetBool(PrefsConst::Newbie_Battle, false);

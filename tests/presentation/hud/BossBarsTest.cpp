@@ -93,8 +93,9 @@ TEST_F(BossLines, CountCopiesAheadAndForgetThoseThatNeverCame) {
 class BossStage : public Hud {
 protected:
     void SetUp() override {
-        for (const char* cells : {"ID=900001 Group=1 BossHp=1000 AtkRatio=1.2", "ID=900002 Group=2 BossHp=3000 AtkRatio=1.5",
-                                  "ID=900003 Group=3 BossHp=6000 AtkRatio=2"})
+        for (const char* cells :
+             {"ID=900001 Group=1 BossHp=1000 AtkRatio=1.2", "ID=900002 Group=2 BossHp=3000 AtkRatio=1.5",
+              "ID=900003 Group=3 BossHp=6000 AtkRatio=2"})
             AddRow("BossStage", fmt::format("{} StageId=900000 ActorId=900010", cells));
         Start();
         m_Boss = &AddEnemy(Middle, BossId);
@@ -112,8 +113,8 @@ TEST_F(BossStage, EachThresholdPassedEarnsABoxAndStrengthensTheBoss) {
         int Damage, Sum;
         float Fill, Attack;
         const char* Boxes;
-    } hits[] = {{500, 500, 0.5f, 1, "x0"}, {500, 1000, 1, 1, "x0"},  {250, 1250, 0.12f, 1.2f, "x1"},
-                {4751, 6001, 1, 2, "x3"},  {1, 6002, 1, 2, "x3"}, {1, 6003, 1, 2, "x3"}};
+    } hits[] = {{500, 500, 0.5f, 1, "x0"}, {500, 1000, 1, 1, "x0"}, {250, 1250, 0.12f, 1.2f, "x1"},
+                {4751, 6001, 1, 2, "x3"},  {1, 6002, 1, 2, "x3"},   {1, 6003, 1, 2, "x3"}};
     for (const auto& hit : hits) {
         Hit(*m_Boss, hit.Damage);
         Hit(*m_Boss, 10); // while the bar fills

@@ -22,8 +22,9 @@ protected:
             hero.InitiativeSkillLevel = level;
             m_Third = hero.EntityId;
         }
-        SignalOf<UIToEntityUseSkillSignal>().AddListener(
-            [this](int id, bool isForce) { m_Asked += id != m_Third ? '?' : isForce ? 'F' : 'a'; });
+        SignalOf<UIToEntityUseSkillSignal>().AddListener([this](int id, bool isForce) {
+            m_Asked += id != m_Third ? '?' : isForce ? 'F' : 'a';
+        });
     }
     UIGameSkill& OpenBar() { return Open<UIGameSkill>("prefab_UIGameSkill"); }
     void SetEnergy(float share, bool isBuff = false) { Post<UpdateSkillEnergySignal>(m_Third, share, isBuff); }
