@@ -9,5 +9,5 @@ ignore = {
 -- What compiled code publishes.
 globals = {
     "BattleReportResult", "CommonUtility", "Engine", "GameCommandEvent", "GameLogic", "IsNull", "LanguageManager",
-    "LuaHelper", "LumoFramework", "ModelConst", "Util", "VantorManager", "VellumCellLuaBehaviour",
+    "LuaHelper", "LumoFramework", "ModelConst", "PurchaseManager", "Util", "VantorManager", "VellumCellLuaBehaviour",
 }

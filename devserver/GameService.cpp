@@ -32,6 +32,19 @@ constexpr std::int32_t TeamMates[] = {1002, 1003};
 /// The row of the sample's table `LogServer` that follows every login.
 constexpr std::int32_t SessionDataPoint = 1;
 
+constexpr int IdleSeats = 3;
+constexpr int IdleCoinsPerMinute = 10;
+constexpr int IdlePercentPerTank = 10;
+constexpr std::int64_t SecondsPerDay = 86'400;
+constexpr std::int64_t LongestIdleSeconds = 2 * SecondsPerDay;
+/// What a player's first visit finds gathered.
+constexpr std::int64_t WelcomeIdleSeconds = 600;
+constexpr std::int64_t QuickIdleSeconds = 3600;
+constexpr int QuickCollectionsPerDay = 3;
+// Values of a collection's `type`.
+constexpr std::int32_t GatheredCollection = 1;
+constexpr std::int32_t QuickCollection = 2;
+
 struct Product {
     std::string_view Id;
     std::int32_t GemCount;
@@ -75,6 +88,10 @@ std::string Push(std::int16_t opCode, const AnyMessage& body) {
 std::int64_t NowInMilliseconds() {
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+std::int64_t NowInSeconds() {
+    return NowInMilliseconds() / 1000;
 }
 
 void FillStamina(StrengthDetail& stamina) {
@@ -128,11 +145,25 @@ std::string MoneyNotice(std::int32_t moneyType, std::int64_t money) {
     return Push(OpCodes::SC_MONEY_CHANGE_MSG, change);
 }
 
-HookShowList IdleStateOf(const StoredPlayer& player) {
+HookShowList IdleStateOf(const StoredPlayer& player, std::int64_t now) {
     HookShowList state;
-    state.set_addtanknum(3);
-    for (const std::int32_t id : TankIdsOf(player))
+    state.set_addtanknum(IdleSeats);
+    for (const std::int32_t id : player.IdleTeam.empty() ? TankIdsOf(player) : player.IdleTeam) {
         state.add_tanklist(id);
+        HookTankAddition& bonus = *state.add_additionlist();
+        bonus.set_tankid(id);
+        bonus.set_addition(IdlePercentPerTank / 100.0f);
+    }
+    const auto fill = [percent = 100 + IdlePercentPerTank * state.tanklist_size()](RewardInfo& reward,
+                                                                                   std::int64_t seconds) {
+        reward.set_rewardid(Coins);
+        reward.set_rewardnum(static_cast<std::int32_t>(seconds / 60 * IdleCoinsPerMinute * percent / 100));
+    };
+    state.set_time(static_cast<std::int32_t>(std::clamp<std::int64_t>(now - player.IdleSince, 0, LongestIdleSeconds)));
+    if (player.IdleSince != 0 && state.time() >= 60)
+        fill(*state.add_rewardlist(), state.time());
+    fill(*state.add_fastrewardlist(), QuickIdleSeconds);
+    state.set_fastfreenum(QuickCollectionsPerDay - (player.QuickDay == now / SecondsPerDay ? player.QuickCount : 0));
     return state;
 }
 
@@ -235,7 +266,9 @@ std::vector<std::string> GameService::Play(const Frame& request, StoredPlayer& p
     }
     case OpCodes::CS_CHALLENGE_MSG: return {StartStage(request, player)};
     case OpCodes::CS_BATTLE_REPORT_MSG: return EndStage(request, player);
-    case OpCodes::CS_HOOK_SHOW_MSG: return {Answer(request, Encode(IdleStateOf(player)))};
+    case OpCodes::CS_HOOK_SHOW_MSG: return {ShowIdle(request, player)};
+    case OpCodes::CS_HOOK_RECEIVE_REWARD_MSG: return CollectIdle(request, player);
+    case OpCodes::CS_HOOK_ADD_TANK_MSG: return SetIdleTeam(request, player);
     case OpCodes::CS_PAY_MSG: return Purchase(request, player);
     case OpCodes::CS_CHANNEL_MSG: return {Answer(request, Encode(GradeOf(BodyOf<ChannelRequest>(request))))};
     case OpCodes::CS_FOLLOW_FB: return {};
@@ -311,4 +344,48 @@ std::vector<std::string> GameService::Purchase(const Frame& request, StoredPlaye
     reward.set_rewardid(Gems);
     reward.set_rewardnum(product->GemCount);
     return {MoneyNotice(Gems, player.Ingot), Answer(request, Encode(verdict))};
+}
+
+std::string GameService::ShowIdle(const Frame& request, StoredPlayer& player) {
+    const std::int64_t now = NowInSeconds();
+    if (player.IdleSince == 0) {
+        player.IdleSince = now - WelcomeIdleSeconds;
+        m_Players.Save();
+    }
+    return Answer(request, Encode(IdleStateOf(player, now)));
+}
+
+std::vector<std::string> GameService::CollectIdle(const Frame& request, StoredPlayer& player) {
+    const std::int32_t type = BodyOf<ReceiveHookRewardRequest>(request).type();
+    const std::int64_t now = NowInSeconds();
+    const HookShowList state = IdleStateOf(player, now);
+
+    ReceiveHookRewardResult result;
+    result.set_receivetype(type);
+    if (type == QuickCollection) {
+        Require(state.fastfreenum() > 0, ErrorConstants::PARAM_ERROE);
+        *result.mutable_rewardlist() = state.fastrewardlist();
+        player.QuickDay = now / SecondsPerDay;
+        player.QuickCount = QuickCollectionsPerDay - state.fastfreenum() + 1;
+    } else {
+        Require(type == GatheredCollection && state.rewardlist_size() > 0, ErrorConstants::PARAM_ERROE);
+        *result.mutable_rewardlist() = state.rewardlist();
+        player.IdleSince = now - state.time() % 60; // the minute that has begun isn't lost
+    }
+    player.Gold += result.rewardlist(0).rewardnum();
+    m_Players.Save();
+    return {MoneyNotice(Coins, player.Gold), Push(OpCodes::SC_HOOK_SHOW_MSG, IdleStateOf(player, now)),
+            Answer(request, Encode(result))};
+}
+
+std::vector<std::string> GameService::SetIdleTeam(const Frame& request, StoredPlayer& player) {
+    const auto choice = BodyOf<HookAddTankRequest>(request);
+    const std::vector<std::int32_t> team(choice.tankidlist().begin(), choice.tankidlist().end());
+    const std::vector<std::int32_t> owned = TankIdsOf(player);
+    Require(!team.empty() && std::ssize(team) <= IdleSeats, ErrorConstants::PARAM_ERROE);
+    for (const std::int32_t id : team)
+        Require(std::ranges::count(owned, id) == 1 && std::ranges::count(team, id) == 1, ErrorConstants::PARAM_ERROE);
+    player.IdleTeam = team;
+    m_Players.Save();
+    return {Push(OpCodes::SC_HOOK_SHOW_MSG, IdleStateOf(player, NowInSeconds())), Answer(request)};
 }

@@ -26,6 +26,9 @@ private:
     std::string StartStage(const Protocol::Frame& request, StoredPlayer& player);
     std::vector<std::string> EndStage(const Protocol::Frame& request, StoredPlayer& player);
     std::vector<std::string> Purchase(const Protocol::Frame& request, StoredPlayer& player);
+    std::string ShowIdle(const Protocol::Frame& request, StoredPlayer& player);
+    std::vector<std::string> CollectIdle(const Protocol::Frame& request, StoredPlayer& player);
+    std::vector<std::string> SetIdleTeam(const Protocol::Frame& request, StoredPlayer& player);
 
     PlayerStore m_Players;
     StagePlans m_Stages;

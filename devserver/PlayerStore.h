@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <set>
 #include <string>
+#include <vector>
 
 /// What the stand-in server knows of an account; the defaults are a new player's.
 struct StoredPlayer {
@@ -23,6 +24,13 @@ struct StoredPlayer {
     std::int32_t RunningStageId = 0;
     /// The store's ids of the purchases that were credited.
     std::set<std::string> Orders;
+    /// The tanks of the idle mode; empty until the player has chosen.
+    std::vector<std::int32_t> IdleTeam;
+    /// Since when idle rewards have been gathering, in seconds of Unix time; 0 before the first visit.
+    std::int64_t IdleSince = 0;
+    /// The day (UTC, counted from 1970) of the last quick collection, and how many that day has seen.
+    std::int64_t QuickDay = 0;
+    std::int32_t QuickCount = 0;
 };
 
 /// The stand-in server's accounts, kept in a JSON file that may be edited while the server is down.

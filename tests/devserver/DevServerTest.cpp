@@ -88,9 +88,9 @@ TEST(DevServer, ChecksWhatItGets) {
     GameService game({}, false);
     const std::int64_t account = LogIn(game, "phone");
     std::int64_t session = 0;
-    EXPECT_EQ(game.AnswerSession(Frame{1145, 7}.ToBytes(), session).at(0), (Frame{-2, 7}.ToBytes()));
+    EXPECT_EQ(game.AnswerSession(Frame{1314, 7}.ToBytes(), session).at(0), (Frame{-2, 7}.ToBytes()));
     game.AnswerSession(GameLogin(account, "phone"), session);
-    EXPECT_EQ(game.AnswerSession(Frame{1145, 7}.ToBytes(), session).at(0), (Frame{1146, 7}.ToBytes()));
+    EXPECT_EQ(game.AnswerSession(Frame{1314, 7}.ToBytes(), session).at(0), (Frame{1315, 7}.ToBytes()));
 
     const std::pair<std::string, int> cases[] = {
         {"short", ErrorConstants::MESSAGE_DECORD_ERROR},

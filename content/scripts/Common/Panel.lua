@@ -71,6 +71,17 @@ function Panel.ShowTip(text)
     Panel.Show("prefab_UICommonTips", text)
 end
 
+-- Announces what the server has granted: a list of RewardInfo.
+function Panel.ShowRewards(rewards)
+    local entries = {}
+    for index, reward in ipairs(rewards) do
+        entries[index] = reward.rewardId .. "&" .. reward.rewardNum
+    end
+    if #entries > 0 then
+        LuaHelper.ShowGetItemTips(table.concat(entries, "|"))
+    end
+end
+
 -- Lets the window grow into place.
 function Panel.PopIn(root)
     local window = Panel.Find(root, "Window").Transform

@@ -4,6 +4,7 @@ HookModel = {
     time = 0,          -- seconds that rewards have been gathering
     additionValue = 0, -- the tanks' bonus, in percent
     rewardList = {},
+    quickRewardList = {},
     freeQuickCollections = 0,
     tankSlots = 0,
 }
@@ -17,6 +18,7 @@ Net.On("HookState", function(state)
     HookModel.time = state.time
     HookModel.additionValue = math.floor(addition * 100 + 0.5)
     HookModel.rewardList = state.rewardList
+    HookModel.quickRewardList = state.fastRewardList
     HookModel.freeQuickCollections = state.fastFreeNum
     HookModel.tankSlots = state.addTankNum
 end)

@@ -13,7 +13,10 @@ return {
     StageRecord     = { 1111, "Stage", "StageRecord" },
     BattleResult    = { 1113, "Stage", "BattleReportResult" },
     HookState       = { 1146, "Hook", "HookShowList" },
+    HookCollected   = { 1148, "Hook", "ReceiveHookRewardResult" },
+    HookTeamSet     = { 1150, "Hook", "HookAddTankResult" },
     MoneyChange     = { 1160, "CharacterInfoDetail", "MoneyChange" },
+    PayVerdict      = { 1241, "Pay", "PayResult" },
     TeamList        = { 1280, "Team", "TeamList" },
     DungeonStars    = { 1315, "Stage", "DungeonStarListResult" },
     MonthCards      = { 1521, "MonthCard", "MonthCardListResult" },
@@ -21,5 +24,7 @@ return {
     -- To the server.
     Challenge       = { 1110, "Stage", "ChallengeStage" },
     AskHookState    = { 1145, "Hook", "HookShowRequest" },
+    CollectHook     = { 1147, "Hook", "ReceiveHookRewardRequest" },
+    SetHookTeam     = { 1149, "Hook", "HookAddTankRequest" },
     SetArenaDefense = { 1330, "Arena", "ArenaSetDefenseRequest" },
 }
