@@ -1,7 +1,9 @@
+#include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
 #include "battle/state/BattleManager.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
+#include "combat/roguelike/SkillManager.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Transform.h"
@@ -87,7 +89,9 @@ TEST_F(Playthrough, ThePauseLeadsToItsDialogsAndHomeWithoutAReport) {
     Click("UIHome/Battle");
     AwaitHero();
     Loop::Frames(120);
+    InjectorFactory::Get<SkillManager>().LearnSkill(101);
     UIProbe::PressKey(Key::Escape);
+    Await([] { return UIProbe::Shows("Heavy shells I"); }, "the learned skill");
     for (const char* button :
          {"Window/Info", "UIAttribute/Window/Close", "Window/Joystick", "Window/SizeLess", "Window/Sure"})
         Click(button);
@@ -95,6 +99,33 @@ TEST_F(Playthrough, ThePauseLeadsToItsDialogsAndHomeWithoutAReport) {
     Click("Window/Home");
     Click("Window/Ok");
     ExpectHome(/*reports=*/0);
+}
+
+TEST_F(Playthrough, AFallenTeamIsRevivedAtTheSalePriceAndThenGivesUp) {
+    const EntityManager* entities = nullptr;
+    const auto loseTheTeam = [&] {
+        Await([&] { return entities->GetSelfGroupCount(EntityType::Hero) == 3; }, "the team");
+        Loop::Frames(120);
+        for (Entity* hero : EntityManager::Entities(entities->GetEntityGroup(EntityType::Hero))) {
+            hero->Die(nullptr);
+            Loop::Frames(10);
+        }
+        AwaitPanel("prefab_UIReBornPlayerDialog");
+    };
+    StartAtHome();
+    entities = &InjectorFactory::Get<EntityManager>();
+    Click("UIHome/Battle");
+    loseTheTeam();
+    EXPECT_THAT(UIProbe::Texts("Window/Left"), testing::ElementsAre("24")); // 30, less a fifth
+    Click("Window/Left");
+    loseTheTeam();
+    Click("Window/Close"); // too early
+    EXPECT_FALSE(Battle().IsBattleOver());
+    Loop::Frames(180);
+    Click("Window/Close");
+    Click("Window/Home");
+    ExpectHome(/*reports=*/1);
+    EXPECT_THAT(UIProbe::Texts("UIHome/Ingots"), testing::ElementsAre("96"));
 }
 
 struct Mode : Playthrough, testing::WithParamInterface<int> {};

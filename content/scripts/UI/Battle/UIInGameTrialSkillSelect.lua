@@ -17,6 +17,7 @@ end
 
 function UIInGameTrialSkillSelect.Awake(root, panel)
     self = panel
+    UIEscManager.IsKillEsc = true
     show = SkillCards.Bind(panel, GoOn)
     Panel.Find(root, "Window/Action"):SetActive(false)
     Panel.PopIn(root)
@@ -28,4 +29,8 @@ function UIInGameTrialSkillSelect.SetData(data)
     if #offers == 0 then
         Panel.After(self, 0.01, GoOn)
     end
+end
+
+function UIInGameTrialSkillSelect.OnDestroy()
+    UIEscManager.IsKillEsc = false
 end
