@@ -9,9 +9,6 @@ ignore = {
 -- What compiled code publishes.
 globals = {
     "BattleReportResult", "CommonUtility", "Engine", "GameCommandEvent", "GameLogic", "IsNull", "LanguageManager",
-<<<<<<< HEAD
-    "LuaHelper", "LumoFramework", "ModelConst", "PurchaseManager", "Util", "VantorManager", "VellumCellLuaBehaviour",
-=======
-    "LuaHelper", "LumoFramework", "ModelConst", "UIEscManager", "Util", "VantorManager", "VellumCellLuaBehaviour",
->>>>>>> da8d0ee (Test the revive and the learned skills' list; the back key waits for a trial's pick)
+    "LuaHelper", "LumoFramework", "ModelConst", "PurchaseManager", "UIEscManager", "Util", "VantorManager",
+    "VellumCellLuaBehaviour",
 }
