@@ -127,7 +127,9 @@ TEST_F(ConfigLoading, TheSampleGameHasItsTutorialAndNoDanglingRows) {
     EXPECT_TRUE(data.GetBusinessData<StageWorldData>(ModelConst::STAGEWORLD_DATA)->GetStageData(10100));
     for (const main::Stage& stage : table.Stage) {
         EXPECT_TRUE(stage.NextStageID == -1 || table.StageByID.contains(stage.NextStageID)) << stage.ID;
-        for (int level = 0; level <= stage.MaxLevel; ++level)
+        // The trials, the boxes, the defence and the endless boss are played in level 1 alone.
+        const bool skipsFirst = (stage.Type >= 2 && stage.Type <= 5) || stage.Type == 7 || stage.Type == 10;
+        for (int level = skipsFirst ? 1 : 0; level <= stage.MaxLevel; ++level)
             EXPECT_TRUE(levels.GetSceneLevel(stage.ID, level)) << stage.ID << " level " << level;
     }
     for (const main::Monster& monster : table.Monster)
