@@ -129,7 +129,7 @@ TEST_F(Relogin, TheScriptsSeeTheNewRecordBeforeTheQueueIsSent) {
     scripts.State().SetGlobal("Network", &network);
     scripts.State().DoString(R"(NetResponse = {HandleMessage = function(opCode)
         Ingot = Player.Ingot
-        Network:SendSocketMessage(1147, "", 15)
+        Network:SendSocketMessage(1314, "", 15)
         error("a script's fault stops nothing")
     end})");
 
@@ -145,7 +145,7 @@ TEST_F(Relogin, TheScriptsSeeTheNewRecordBeforeTheQueueIsSent) {
     Texts targets;
     for (const auto& request : server.Requests())
         targets.push_back(request.Target);
-    EXPECT_THAT(targets, ElementsAre("200", "connect", "1100", "200", "connect", "1100", "1147", "1145"));
+    EXPECT_THAT(targets, ElementsAre("200", "connect", "1100", "200", "connect", "1100", "1314", "1145"));
 }
 
 TEST_F(Relogin, ARefusedSocketIsTriedAgainInTheRhythmOfFiveSeconds) {
