@@ -14,6 +14,7 @@
 #include "combat/patterns/EntityBullet.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/skills/SkillMoveSystem.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Time.h"
 #include "engine/effects/TrailRenderer.h"
@@ -21,7 +22,6 @@
 #include "framework/commands/CommonSignals.h"
 #include "framework/sound/SoundSignals.h"
 #include "framework/timers/TimersManager.h"
-#include "framework/util/GameConst.h"
 #include "framework/util/TagConst.h"
 #include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
@@ -36,10 +36,6 @@ namespace {
 enum ChildRule { OnHit = 1, AtEndAimed = 2, AtOnceAndEveryInterval = 3, EveryInterval = 4, AtEndUnaimed = 5 };
 /// The values of the column `ShakeType`.
 enum ShakeRule { ShakeAtStart = 1, ShakeOnHit = 2 };
-
-float Seconds(int milliseconds) {
-    return static_cast<float>(milliseconds) * GameConst::MilliValue;
-}
 
 } // namespace
 
@@ -86,7 +82,7 @@ void SkillBulletBaseView::Init(const SkillBulletCommonBusinessData& data, const 
     const Flight flight = ThisFlight();
     m_CommonData = &data;
     m_Origin = origin;
-    m_LifeTime = Seconds(data.Duration);
+    m_LifeTime = SkillSeconds(data.Duration);
     m_NewBulletTimer = 0;
     m_DamageCount = 0;
 
@@ -156,7 +152,7 @@ void SkillBulletBaseView::OnFixedStep(float deltaTime) {
 }
 
 void SkillBulletBaseView::MakeTimedChildren(float deltaTime) {
-    const float interval = Seconds(m_CommonData->NewBulletInterval);
+    const float interval = SkillSeconds(m_CommonData->NewBulletInterval);
     if (m_CommonData->NewBulletType == EveryInterval) {
         if (m_NewBulletTimer >= interval) {
             CreateNewBullet(m_Origin.Target);
@@ -195,13 +191,13 @@ void SkillBulletBaseView::CreateNewBullet(const Remembered<Entity>& target) {
         if (!id || !delay)
             continue;
         if (const auto* child = Tables::Get<SkillBulletCommonBusinessDataList>().Get(*id))
-            BulletMgr().Children().Order(*child, origin, Seconds(*delay));
+            BulletMgr().Children().Order(*child, origin, SkillSeconds(*delay));
     }
 }
 
 void SkillBulletBaseView::ShakeCamera() const {
     if (m_CommonData)
-        Post<PlayCameraShakeSingal>(Seconds(m_CommonData->ShakeTime), m_CommonData->ShakePower);
+        Post<PlayCameraShakeSingal>(SkillSeconds(m_CommonData->ShakeTime), m_CommonData->ShakePower);
 }
 
 void SkillBulletBaseView::PlaySound(std::string_view sound) {

@@ -10,6 +10,7 @@
 #include "engine/window/Input.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/pools/ObjectPoolManager.h"
+#include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/resources/AtlasManager.h"
 #include "framework/sound/SoundManager.h"
@@ -21,13 +22,6 @@
 
 using namespace Engine;
 using namespace LumoFramework;
-
-namespace {
-
-constexpr char SoundKey[] = "User_Setting_Sound";
-constexpr char MusicKey[] = "User_Setting_Music";
-
-} // namespace
 
 void UIGamePauseDialog::Describe(TypeBuilder<UIGamePauseDialog>& type) {
     type.Base<PausingDialog>()
@@ -53,19 +47,19 @@ void UIGamePauseDialog::Describe(TypeBuilder<UIGamePauseDialog>& type) {
 }
 
 bool UIGamePauseDialog::SoundEnable() {
-    return UPlayerPrefs::GetBool(SoundKey, true);
+    return UPlayerPrefs::GetBool(PrefsConst::User_Setting_Sound, true);
 }
 
 void UIGamePauseDialog::SetSoundEnable(bool enable) {
-    UPlayerPrefs::SetBool(SoundKey, enable);
+    UPlayerPrefs::SetBool(PrefsConst::User_Setting_Sound, enable);
 }
 
 bool UIGamePauseDialog::MusicEnable() {
-    return UPlayerPrefs::GetBool(MusicKey, true);
+    return UPlayerPrefs::GetBool(PrefsConst::User_Setting_Music, true);
 }
 
 void UIGamePauseDialog::SetMusicEnable(bool enable) {
-    UPlayerPrefs::SetBool(MusicKey, enable);
+    UPlayerPrefs::SetBool(PrefsConst::User_Setting_Music, enable);
 }
 
 void UIGamePauseDialog::OnOpen() {

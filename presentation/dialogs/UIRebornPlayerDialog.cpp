@@ -171,8 +171,7 @@ bool UIRebornPlayerDialog::CanPay(int kind) {
         return true;
     canClickBack = true;
     StopCountDown();
-    UIManager::ShowUI("prefab_UICommonTips", UIOpenType::Stack, {},
-                      {std::string(LanguageManager::Get(TooFewDiamondsText))});
+    Session::ShowTip(std::string(LanguageManager::Get(TooFewDiamondsText)));
     UIManager::ShowUI("prefab_UIBuyIngotDialog", UIOpenType::Replace);
     return false;
 }
