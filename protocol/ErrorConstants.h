@@ -4,7 +4,7 @@
 
 namespace Protocol {
 
-/// Values of `NetDownError.errorId`. Each is also the id of the language text that explains it.
+/// What `NetDownError.errorId` can hold. The language table explains each under the same number.
 struct ErrorConstants {
     static constexpr std::int32_t PARAM_ERROE = 600000;
     static constexpr std::int32_t ONLINE_MAX_PLAYER_COUNT = 600001;

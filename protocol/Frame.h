@@ -7,7 +7,7 @@
 
 namespace Protocol {
 
-/// One message on the wire, the same on HTTP and on the WebSocket: int16 opcode, int32 request id and int16 body
+/// A message as it travels, by HTTP or WebSocket alike: int16 opcode, int32 request id and int16 body
 /// length, all big-endian, then the body.
 struct Frame {
     static constexpr std::size_t HeaderSize = 8;

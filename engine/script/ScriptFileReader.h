@@ -12,7 +12,7 @@ class ScriptFileReader {
 public:
     virtual ~ScriptFileReader() = default;
 
-    /// Folders are searched in the order in which they were added.
+    /// The folder that was added first is tried first.
     void AddSearchPath(std::filesystem::path folder) { m_SearchPaths.push_back(std::move(folder)); }
 
     /// The bytes of the script at that path ("UI/Home/UIHome", with or without ".lua"), or nothing.

@@ -21,8 +21,8 @@ struct Poster<S, std::tuple<Args...>> {
 
 } // namespace Detail
 
-/// The switchboard through which work is posted. Posting is synchronous: it returns when the listeners, the parallel
-/// commands and the first command of a sequence have run. Main thread only.
+/// Where work is handed in. Nothing is queued: by the time a post returns, its listeners and parallel commands are
+/// through, and a sequence has taken its first step. Main thread only.
 class BaseCommandChannel : public Engine::Object {
     /// Spelled out, not deduced, so that a poster may write `{this, &Door::Open}` or `{}`.
     template <class T, std::size_t I>

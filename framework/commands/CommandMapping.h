@@ -37,7 +37,7 @@ public:
 
     /// The binding is removed when a run completes its list.
     bool IsOneOff = false;
-    /// Each command starts when the one before it has released itself.
+    /// The next command waits for its predecessor's release.
     bool IsSequence = false;
     /// The commands come from `RefPool` and go back to it.
     bool IsPooled = false;

@@ -30,7 +30,7 @@ public:
     const EmptyCallback WithoutEvent;
 };
 
-/// Binds an event name to its callbacks, in order of addition. A script's function counts as an `EventCallback`.
+/// An event name with its callbacks, oldest first. A script's function counts as an `EventCallback`.
 class EventMapping : public Mapping {
 public:
     using Mapping::Mapping;

@@ -38,7 +38,7 @@ public:
     virtual Mapping& GetRawMapping();
     /// Keys with their bindings, in the order in which the keys entered the table.
     Engine::ValueMap GetAllMapping() const;
-    /// Puts the binding into the table under the key.
+    /// From now on `key` finds this binding.
     virtual void ResolveMapping(Mapping& mapping, const Engine::Value& key);
     /// Removes the key from the table and from its binding.
     void RemoveKey(const Engine::Value& key);

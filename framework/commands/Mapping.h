@@ -43,7 +43,7 @@ public:
 
     /// Adds a key.
     virtual Mapping& Map(const Engine::Value& o);
-    /// Adds a value, and puts the binding into the table under each of its keys.
+    /// One more value; every key of the binding finds it from now on.
     virtual Mapping& To(const Engine::Value& o, const Engine::Value& lua = {});
     template <class T>
     Mapping& Map() {

@@ -17,7 +17,7 @@ public:
     TmEvent() = default;
     TmEvent(Engine::Value eventType, EventDispatcher* dispatcher, Engine::Value eventData);
 
-    /// The data as a `T`. In a listener a misfit is logged, and the dispatch goes on with the next one.
+    /// The data as a `T`. A listener that asks for the wrong type is logged, and keeps no other from hearing.
     template <class T>
     T DataAs() const {
         return Engine::ValueAs<T>(data);

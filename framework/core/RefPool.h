@@ -15,7 +15,7 @@ protected:
 /// and `IReference` and having a constructor without parameters. Main thread only.
 class RefPool {
 public:
-    /// A recycled object, which was cleared when it came back, or a new one; null when it can't be made.
+    /// A used object, blank since its return, or else a fresh one; null if none can be made.
     template <class T>
         requires std::derived_from<T, Engine::Object> && std::derived_from<T, IReference>
     static std::shared_ptr<T> Acquire() {

@@ -9,7 +9,7 @@ class BaseCommandChannel;
 class BaseModelCenter;
 class BaseViewCenter;
 
-/// The registry of modules, and the only thing that ticks them: always in the order of registration. A module's
+/// Holds the modules and alone ticks them, the first registered first. A module's
 /// exception ends that tick and reaches the caller.
 class BaseControllerCenter : public Engine::Object, public IStartable {
 public:

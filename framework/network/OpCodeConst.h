@@ -9,7 +9,7 @@ namespace LumoFramework {
 using Protocol::ErrorConstants;
 
 struct OpCodeConst : Protocol::OpCodes {
-    /// From each request that gets an answer time-out and the waiting mask to its answer.
+    /// Request opcode to answer opcode, for the requests that time out and show the waiting mask.
     static const BidirectionalDictionary<std::int16_t, std::int16_t>& OpcodeMap();
 };
 

@@ -15,7 +15,7 @@ public:
     static bool HasKey(std::string_view key);
     static void DeleteKey(std::string_view key);
     static void DeleteAll();
-    /// Writes to the disk now, which the store otherwise does on its own schedule.
+    /// Flushes at once, without waiting for the store's next save.
     static void Save();
 
     /// Grows whenever a key is changed or deleted, and is never 0. While it stands still, a reader on a hot path may

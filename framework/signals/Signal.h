@@ -52,7 +52,7 @@ public:
     /// Removes the last-added equal callback. A running dispatch still calls it.
     void RemoveListener(const Handler& callback) { Listener.Remove(callback); }
 
-    /// Calls the permanent listeners, then the one-shot ones, then the untyped ones and with them the mapped commands.
+    /// Order of hearing: lasting listeners, one-shot listeners, untyped listeners (mapped commands among them).
     /// All get copies, so a listener may change or destroy what the poster took its arguments from.
     void Dispatch(Detail::Posted<Args>... args) {
         if constexpr ((Detail::Light<Args> && ...)) {

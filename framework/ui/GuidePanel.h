@@ -19,7 +19,7 @@ public:
     int nextId = 0;
 };
 
-/// Marks its UI element as the target of a step. It must start while a guide panel exists.
+/// A guide step points at this element. A guide panel has to be there when it starts.
 class GuideItemCollector : public Engine::Component {
 public:
     static void Describe(Engine::TypeBuilder<GuideItemCollector>& type);

@@ -45,7 +45,7 @@ public:
     virtual void OnHide() {}
     virtual void OnOpenAgain() {}
     virtual void OnClose() {}
-    /// Every network response, while the panel is open.
+    /// An open panel hears all that the server answers.
     virtual void NetResponseHandler(int /*opCode*/, std::string_view /*message*/) {}
 
     /// See `UIManager::CloseUI`.

@@ -25,7 +25,7 @@ public:
     /// A material with "Material" in its name stays. Nothing happens without a font.
     void RefreshLanguage(const std::string& old, std::shared_ptr<Engine::Font> fontAsset);
 
-    /// The language whose font the text last took on activation.
+    /// Whose font was applied when the text was last enabled.
     std::string Cur_Lang = "English";
     bool keepLineSpacing = true;
     /// The last entry for the chosen language counts.

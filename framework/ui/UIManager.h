@@ -29,7 +29,7 @@ public:
     /// Makes the UI root and begins with empty tables. Before it, no panel opens. Throws without the root's template.
     static void Init();
     static bool IsInit();
-    /// Appends the two UI cameras to the main camera's stack: after `Init`, and after each change of scene.
+    /// Stacks both UI cameras on the main one. Call it after `Init` and whenever the scene has changed.
     static void InitCameraStack();
     /// Installs `NetResponseHandler` in both network clients; `luaAction` is the scripts' share of it.
     static void InitNetHandler(ResponseCallback luaAction);
@@ -79,7 +79,7 @@ public:
     /// Has the Guide layer drawn over the blurred picture, or over the plain one.
     static void SetGuideCamera(bool isBlur);
 
-    // The queue of panels that open one after another on the home screen; a name is queued once.
+    // Panels that wait their turn at home. A name that is waiting isn't added again.
     static void AddAutoOpenPanel(std::string_view name, Engine::ValueList args = {});
     static void ClearAutoOpenPanel();
     /// Opens the first; closing that opens the next.

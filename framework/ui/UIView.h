@@ -10,8 +10,8 @@ class BaseModelCenter;
 class BaseViewCenter;
 class ObjectPoolManager;
 
-/// A lighter view for UI pieces that are no panels: it finds the centres when first asked, at any time. It is
-/// registered with the view centre from its creation hook to its destruction hook.
+/// For bits of UI smaller than a panel. It looks the centres up on demand, whenever that is. Between its
+/// creation and destruction hooks the view centre lists it.
 class UIView : public Engine::Component, public IView {
 public:
     BaseControllerCenter* ControllerCenter();

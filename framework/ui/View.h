@@ -10,7 +10,7 @@ class BaseModelCenter;
 class BaseViewCenter;
 class ObjectPoolManager;
 
-/// The base of every scene component that knows the framework. It is registered with the view centre from its creation
+/// What scene components derive from to reach the framework. The view centre lists it from its creation
 /// hook to its destruction hook; overrides of these call the base first.
 class View : public Engine::Component, public IView {
 public:

@@ -14,7 +14,7 @@ struct AppConst {
     /// The app version, as the resource server and the version check know it.
     static inline std::string Version;
     static inline std::string DeviceID;
-    /// The asset names of the asset-to-bundle map and the sprite-to-atlas map.
+    /// The two indexes: which bundle has an asset, and which atlas has a sprite.
     static inline std::string BundleMap;
     static inline std::string AllasMap;
     /// The idle mode runs: heroes take no damage.

@@ -47,7 +47,7 @@ struct OneWayTable {
 
 } // namespace Detail
 
-/// A one-to-one map that answers in both directions, in order of addition. What would break that relation, and a null
+/// Pairs that can be looked up from either side, oldest first. What would make a side ambiguous, and a null
 /// key or value, is refused with an `ArgumentError`.
 template <class K, class V, class KeyComparer = DefaultComparer<K>, class ValueComparer = DefaultComparer<V>>
 class BidirectionalDictionary {

@@ -22,7 +22,7 @@ struct GameConst {
     static constexpr char BBParameterTargetPosition[] = "TargetPosition";
     static constexpr char BBParameterBody[] = "Body";
 
-    /// The tile map's blueprint layer whose rectangle is the battle area.
+    /// This blueprint layer of a tile map bounds the battle.
     static constexpr char BattleLayerName[] = "Pa_Inside";
     /// The path graphs of ground units and of flying ones.
     static constexpr char AStarPathLandGraph[] = "Land";

@@ -94,7 +94,7 @@ public:
         return RaycastIgnoring({pos, dir}, ignoredColliders, maxDistance, layerMask, query);
     }
 
-    // These answer the number of hits of the cast before filtering, not the number stored.
+    // Their result counts all that the cast met, also the hits that were filtered away.
     static int RaycastAllAgainst(const Ray& ray, Hits results, ColliderSet colliders, float maxDistance = Infinity);
     static int RaycastAllAgainst(Vec3 origin, Vec3 dir, Hits results, ColliderSet colliders,
                                  float maxDistance = Infinity) {

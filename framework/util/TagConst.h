@@ -2,7 +2,7 @@
 
 namespace LumoFramework {
 
-/// The tags that the battle sets on scene objects and tests on colliders.
+/// Object tags by which the battle tells what it has hit.
 struct TagConst {
     static constexpr char HeroTag[] = "Hero";
     static constexpr char EnemyTag[] = "Enemy";

@@ -1,6 +1,6 @@
 #pragma once
 
-/// The names of the game's string events.
+/// What the game's events are called.
 struct GameCommandEvent {
     static constexpr char GameSettingEvent[] = "GameSettingEvent";
     static constexpr char GameInitSdkEvent[] = "GameInitSdkEvent";

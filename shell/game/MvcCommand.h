@@ -6,7 +6,7 @@
 #include "shell/game/ModelCenter.h"
 #include "shell/game/ViewCenter.h"
 
-/// The base of the game's signal commands. It can be created only once the three centres exist.
+/// Commands of the game derive from this. Making one before the three centres stand is an error.
 class MvcCommand : public LumoFramework::SignalCommand {
 public:
     ControllerCenter& GetControllerCenter() const { return m_ControllerCenter; }

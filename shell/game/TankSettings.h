@@ -9,7 +9,7 @@ public:
     /// Through the resource module; null, with an error line, when it is missing or something else.
     static std::shared_ptr<TankSettings> Load();
 
-    /// The app version: part of the resource address and of the login's version.
+    /// Sent at login, and built into the URL of the resources.
     std::string Version;
     /// The app's build number, for the scripts.
     int BundleVersionCode = 0;

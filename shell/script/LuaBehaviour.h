@@ -4,7 +4,7 @@
 #include "framework/ui/UIBase.h"
 #include "shell/script/LuaManager.h"
 
-/// A panel that forwards its life, data, clicks and network answers to the script module named after its script file:
+/// A panel run by a script. Hooks, data, clicks and server answers go to the module that is called like its file:
 /// with the path "UI/Home/UIHome", `OnOpen` calls "UIHome.OnOpen". A function that the module lacks is skipped; a
 /// script's error reaches the caller.
 class LuaBehaviour : public LumoFramework::UIBase {

@@ -33,7 +33,7 @@ public:
 
     /// Throws when there is no such script.
     void DoFile(std::string_view filename);
-    /// The global function of that name, where dots reach into tables; null when there is none.
+    /// Looks a function up among the globals; "A.b" means field b of table A. Null if absent.
     Engine::ScriptFunctionPtr GetFunction(std::string_view funcName) const;
     /// The global table of that name; null when there is none.
     Engine::ScriptTablePtr GetLuaModelTable(std::string_view modelName) const;

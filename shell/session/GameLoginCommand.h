@@ -3,7 +3,7 @@
 #include "framework/network/IncommingMessage.h"
 #include "shell/game/MvcCommand.h"
 
-/// The login step of the start-up chain: the account login over HTTP, then the game server's on the WebSocket. It
+/// Logs in during start-up: first to the account server by HTTP, next to the game server by WebSocket. It
 /// releases when the player's record, stages and tanks have come, or with the reason of its failure in
 /// `GameClient::ServerErrorCode`.
 class GameLoginCommand : public MvcCommand {

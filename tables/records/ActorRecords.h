@@ -11,39 +11,39 @@ TABLE_RECORD(Actor,
     (std::vector<int>, TankType),
     (std::string, ModelPath), ///< full name of the template, with its "prefab_"
     (std::string, HighModel),
-    /// format text with one placeholder from which the actor's animation state names are made
+    /// pattern for animation state names, with one "{0}"
     (std::string, AnimatorPath),
     (int, ActorType), ///< 2 ordinary enemy, 3 elite, 4 boss, 8 minion
     (int, OrEnergy),
     (int, BaseStar),
-    (int, PosType), ///< 1 flying, 2 on the ground (selects the path graph "Fly" or "Land")
+    (int, PosType), ///< 1 paths on the graph "Fly", 2 on "Land"
     (int, AtkType), ///< 1 melee, 2 long range
-    (std::vector<int>, CommonAtk), ///< `Skill` ids of the actor's normal attacks
-    (std::vector<int>, TankSkill), ///< `Skill` ids of the actor's tank skills
+    (std::vector<int>, CommonAtk), ///< its normal attacks, in `Skill`
+    (std::vector<int>, TankSkill), ///< its big skills, in `Skill`
     (std::vector<int>, PassiveSkill1), ///< `PassiveSkill` ids by talent level: entry n for level n, counted from 1
     (std::vector<int>, PassiveSkill2), ///< as `PassiveSkill1`, for the second passive skill
     (int, IsInteract),
     (int, Radius),
     (float, Repel), ///< divides the knock-back that the actor suffers; -1: immune
     (int, IfCollision), ///< not 0: a trap checks its position every fixed step
-    (std::vector<std::string>, BaseAttri), ///< each an attribute id and a value joined by "&"
-    (int, ActorUpgradeAttrID), ///< growth group: selects `ActorAttr` rows together with a level
-    (std::string, DeadBoom), ///< effect spawned where the actor dies; empty for none
-    (std::string, DeadBoomSound), ///< sound played when the actor dies; empty for none
-    (std::string, WheelEffect), ///< trail effect attached to the actor; empty for none
+    (std::vector<std::string>, BaseAttri), ///< pairs like "1&500": attribute, amount
+    (int, ActorUpgradeAttrID), ///< which `ActorAttr` rows it grows by
+    (std::string, DeadBoom), ///< death effect, if any
+    (std::string, DeadBoomSound), ///< death sound, if any
+    (std::string, WheelEffect), ///< what it trails behind it, if anything
     (std::string, ModelSound),
-    (int, HangUpActor), ///< 1: the actor may be spawned in the idle mode
+    (int, HangUpActor), ///< 1 admits it to idle waves
     (std::vector<int>, TalentAttr),
-    (std::string, PVPBT)); ///< behaviour-tree asset of the actor when it fights as an arena AI hero
+    (std::string, PVPBT)); ///< the tree that drives it in the arena
 
 /// How a growth group scales attack and health, one row per level.
 TABLE_RECORD(ActorAttr,
     (int, ID),
-    (int, ActorUpgradeAttrID), ///< growth group (`ActorUpgradeAttrID` of `Actor`); a row is found by group and `Level`
-    (int, Level), ///< level within the group (a monster's `Lv`, a hero's level)
+    (int, ActorUpgradeAttrID), ///< with `Level` the key; actors name it in the column of this name
+    (int, Level), ///< of a hero, or a monster's `Lv`
     (std::string, Exp),
-    (float, AtkRate), ///< multiplier of the attack attribute at this level
-    (float, HpRate)); ///< multiplier of the health attribute at this level
+    (float, AtkRate), ///< scales attack
+    (float, HpRate)); ///< scales health
 
 /// What a tank gains at an in-battle level.
 TABLE_RECORD(ActorBattleLv,
@@ -58,10 +58,10 @@ TABLE_RECORD(ActorBattleLv,
 /// An allied unit that a skill calls.
 TABLE_RECORD(ActorCall,
     (int, ID), ///< `Actor` id of the called unit
-    (std::string, Beahvior), ///< behaviour-tree asset of the called unit; empty for none
+    (std::string, Beahvior), ///< the ally's tree, if it has one
     (int, OrBeAttacked), ///< 1: the unit can be attacked
-    (int, InheritTankAtk), ///< thousandths of the main hero's attack added to the called unit's attack
-    (int, InheritTankHp)); ///< thousandths of the main hero's health added to the called unit's health
+    (int, InheritTankAtk), ///< per mille of the steered tank's attack that it gains
+    (int, InheritTankHp)); ///< per mille of the steered tank's health that it gains
 
 /// The player's levels.
 TABLE_RECORD(ActorLevelUp,
@@ -72,12 +72,12 @@ TABLE_RECORD(ActorLevelUp,
 /// One star grade of one tank.
 TABLE_RECORD(ActorStar,
     (int, ID),
-    (int, ActorID), ///< `Actor` id; a row is found by actor and `Star`
+    (int, ActorID), ///< with `Star` the key
     (int, Star),
     (int, EvolutionItemID),
     (int, EvolutionItemNum),
     (int, StarNeedNum),
-    (float, StarRate)); ///< attribute multiplier of a hero at this star
+    (float, StarRate)); ///< scales a hero that has this many stars
 
 /// The name and display of an attribute.
 TABLE_RECORD(Attribute,
@@ -101,7 +101,7 @@ TABLE_RECORD(BossHpNum,
 TABLE_RECORD(BossStage,
     (int, ID),
     (int, BossOrder),
-    (int, ActorId), ///< `Actor` id of the boss; a row is found by `ActorId` and `StageId`
+    (int, ActorId), ///< the boss; with `StageId` the key
     (int, Group), ///< number of the health stage, from 1
     (int, BossHp), ///< health threshold of the stage
     (float, AtkRatio), ///< attack multiplier of the boss
@@ -116,23 +116,23 @@ TABLE_RECORD(BossStage,
 /// How an actor fights as an enemy of one chapter.
 TABLE_RECORD(Monster,
     (int, ID),
-    (int, Chapter), ///< chapter of the row; rows are found by `Chapter` and `ActorId`
+    (int, Chapter), ///< with `ActorId` the key
     (int, ActorId), ///< `Actor` id
-    (int, Lv), ///< level used with the actor's growth group in `ActorAttr`
+    (int, Lv), ///< picks its `ActorAttr` row
     (std::string, Beahvior), ///< behaviour-tree asset of the monster
     (int, BossDescription),
-    (int, BuffID), ///< `Buff` id attached to the monster when it is born
-    (std::vector<int>, BarrierMonsterPer), ///< weights, entry by entry, of the actors in `BarrierMonsterPool`
-    (std::vector<int>, BarrierMonsterPool), ///< `Actor` ids of the monsters that this monster can call when it dies
+    (int, BuffID), ///< it starts with this buff
+    (std::vector<int>, BarrierMonsterPer), ///< how likely each of `BarrierMonsterPool` is
+    (std::vector<int>, BarrierMonsterPool), ///< who may come when it falls
     (int, MonsterDrop));
 
 /// What touching an NPC opens.
 TABLE_RECORD(Npc,
-    (int, NpcId), ///< npc id named by the NPC entries of the stage run record
+    (int, NpcId), ///< what a gate's NPC list refers to
     (int, ActorId), ///< `Actor` id of the NPC
-    /// interaction parameters; the first entry is the interaction id handed to the panel
+    /// its panel is given the first of these
     (std::vector<int>, InteractParam),
-    (std::string, PrefabName)); ///< name of the panel opened (stacked) when the hero touches the NPC
+    (std::string, PrefabName)); ///< touching it stacks this panel
 
 // clang-format on
 } // namespace main

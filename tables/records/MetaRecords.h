@@ -7,12 +7,12 @@ namespace main {
 
 /// Anything that drops or lies in the bag.
 TABLE_RECORD(Item,
-    (int, ID), ///< item id; an equipment item has the same id in `Equip`
+    (int, ID), ///< shared with `Equip`, for gear
     (int, Name), ///< text id of the item's name
     (int, Des),
-    (std::string, Icon), ///< sprite name of the item's icon in the sprite atlases
+    (std::string, Icon), ///< an atlas sprite
     (int, Lv),
-    (int, Quality), ///< quality grade; selects the colour and the effect of the item's display
+    (int, Quality), ///< rarity, which decides how it is tinted and lit
     (int, Type),
     (int, AwardID),
     (int, TimeLimit),
@@ -21,9 +21,9 @@ TABLE_RECORD(Item,
 
 /// What an equipment item adds to its `Item` row.
 TABLE_RECORD(Equip,
-    (int, ID), ///< item id of the equipment (the same id as in `Item`)
+    (int, ID), ///< shared with its `Item` row
     (int, KindID),
-    (int, Lv), ///< level shown before the name of a dropped equipment item
+    (int, Lv), ///< prefixed to the name when it drops
     (int, Quality),
     (int, Body),
     (std::string, BaseAttr),
@@ -63,7 +63,7 @@ TABLE_RECORD(Event,
     (std::vector<int>, EventTimes),
     (int, EventFree),
     (std::string, view),
-    /// settings of the event's mode (the open-box dungeon reads its settings from the row with `ID` 4)
+    /// what the mode is tuned by; row 4 belongs to the open-box mode
     (std::vector<int>, Param1),
     (std::vector<std::string>, Param2), ///< settings as texts, as `Param1`
     (int, AimDistance),
@@ -76,14 +76,14 @@ TABLE_RECORD(Event,
 TABLE_RECORD(Sound,
     (int, ID),
     (int, Type),
-    (std::string, Name), ///< audio name; a sound request finds its row by this text
-    (std::string, GroupName), ///< name of the mixer group that plays the sound
-    (float, SpatialBlend)); ///< share of positional (3D) sound, from 0 to 1, given to the audio source
+    (std::string, Name), ///< the key that sounds are played by
+    (std::string, GroupName), ///< where in the mixer it goes
+    (float, SpatialBlend)); ///< 0 flat, 1 fully placed in the world
 
 /// The analytics event for an id that the server reports.
 TABLE_RECORD(LogServer,
     (int, ID), ///< event id, as the game reports it
-    (std::string, Info), ///< analytics event name sent for the event id
+    (std::string, Info), ///< what analytics calls the event
     (int, Duration),
     (int, Type),
     (int, Param));
@@ -93,8 +93,8 @@ TABLE_RECORD(Global,
     (int, ID), ///< constant id
     (std::string, Type), ///< name of the constant
     (int, ValueInt), ///< value, where the constant is an integer
-    (float, ValueFloat), ///< value, where the constant is a number with a fraction
-    (std::string, ValueString)); ///< value, where the constant is a text or a list written as text
+    (float, ValueFloat), ///< for fractional settings
+    (std::string, ValueString)); ///< for texts and lists
 
 /// A language that the game may offer.
 TABLE_RECORD(LanguageBase,

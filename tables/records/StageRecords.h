@@ -19,15 +19,15 @@ TABLE_RECORD(World,
 /// A chapter, or a run of another game mode.
 TABLE_RECORD(Stage,
     (int, ID),
-    (int, Type), ///< stage kind, a `StageType` value; it selects the game mode entered
+    (int, Type), ///< a `StageType`, and so the mode
     (int, WorldId), ///< world number of the stage
     (std::string, OrderShow),
     (std::vector<int>, Preview1),
     (std::vector<int>, Preview2),
-    (int, NextStageID), ///< `ID` of the stage unlocked after this one; -1 for none
+    (int, NextStageID), ///< what a win opens, or -1
     (std::vector<float>, Coordinate),
     (int, CardResource),
-    /// name of the chapter's tile-map asset; the asset loaded is "asset_" followed by this text
+    /// the chapter's asset, without its prefix "asset_"
     (std::string, BattleResource),
     (int, MaxLevel), ///< index of the last level
     (std::vector<int>, Power),
@@ -38,7 +38,7 @@ TABLE_RECORD(Stage,
     (int, FirstAward),
     (int, Award),
     (int, ADAward),
-    (int, SkillPoolStore), ///< `Store` id of the stage's skill store
+    (int, SkillPoolStore), ///< skill picks draw from this `Store` row
     (std::vector<int>, SkillPoolUp),
     (std::string, Model),
     (std::string, ModelUpDown),
@@ -49,7 +49,7 @@ TABLE_RECORD(Stage,
     (int, WaveUI),
     (int, WaveCDUI), ///< above 0: wave levels show their count-down
     (std::vector<int>, StarThreshold),
-    (int, StageCountdown), ///< time limit of a timed stage, in seconds
+    (int, StageCountdown), ///< seconds on the clock, in modes that have one
     (int, UnlockLevel),
     (int, PowerMax));
 
@@ -59,13 +59,13 @@ TABLE_RECORD(StageLevel,
     (int, Chapter), ///< chapter id of the row
     (int, Level), ///< level number within the chapter
     (int, LevelType), ///< level kind, a `StageLevelType` value
-    (int, SpecialTime), ///< time limit of a special level, in seconds
-    (std::vector<int>, WaveCD), ///< one entry per wave; the number of entries is the number of waves of the level
+    (int, SpecialTime), ///< seconds that a special level lasts
+    (std::vector<int>, WaveCD), ///< its length says how many waves come
     (int, MonsterRepeat),
     (std::string, MapResource), ///< name of the level's map resource
     (float, AtkRatio), ///< attack multiplier of the level's enemies
     (float, HpRatio), ///< health multiplier of the level's enemies
-    (int, Experience), ///< experience granted for the level, before the run's experience bonus
+    (int, Experience), ///< base gain for clearing it
     (std::vector<int>, NpcAppear),
     (std::vector<int>, NpcAppearPer),
     (std::vector<int>, NpcAppear2),
@@ -73,11 +73,11 @@ TABLE_RECORD(StageLevel,
     (int, GoldPackage),
     (int, DropPackage),
     (int, BossSlowMotion),
-    (std::string, BossBgm), ///< music of the boss fight; the asset is "ogg_" followed by this text
+    (std::string, BossBgm), ///< boss music, without the prefix "ogg_"
     (std::vector<int>, RuneNum),
     (std::vector<int>, RunePool),
     (std::vector<int>, RunePer),
-    (int, BloodBagNum), ///< number of health packs placed on the level; 0 for none
+    (int, BloodBagNum), ///< how many health packs it has
     (std::string, TankBornPos));
 
 /// The experience curve within a run.

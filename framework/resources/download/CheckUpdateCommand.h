@@ -4,7 +4,7 @@
 
 namespace LumoFramework {
 
-/// The update's second step: asks the version-check endpoint which resource version to use.
+/// Second in an update: learns from the server's version check what resources to fetch.
 class CheckUpdateCommand final : public UpdateStep {
 public:
     void Execute() override;

@@ -10,8 +10,8 @@ class Value;
 
 namespace LumoFramework {
 
-/// Makes the digest texts of the bundle manifests: the MD5 digest in lower-case hexadecimal, every byte *without its
-/// leading zero*, so 16 to 32 characters. Published manifests rely on that form.
+/// Digests as bundle manifests spell them: MD5 in small hex digits, where a byte below 16 takes *one digit only*.
+/// The length therefore varies, and published manifests rely on that.
 class MD5Tool {
 public:
     static std::string GetMD5(std::string_view data);

@@ -6,7 +6,7 @@ namespace LumoFramework {
 
 class SignalCommandMapper;
 
-/// Brings the installed bundles up to the newest resource version, in three steps: `DelCacheBundleCommand`,
+/// Updates what is installed to the latest resources. Its three steps are `DelCacheBundleCommand`,
 /// `CheckUpdateCommand`, `DownloadBundleCommand`. A failed update stops nothing: the game goes on with what is
 /// installed. The resource module owns it.
 class ResourcesUpdater : public Engine::Object {
