@@ -19,9 +19,13 @@ TestContent& TestContent::Add(const std::filesystem::path& place, std::string by
     return *this;
 }
 
+std::filesystem::path TestContent::SourceFolder() {
+    return TARN_SOURCE_FOLDER;
+}
+
 TestContent& TestContent::AddSample() {
-    m_Sources.AddContent(TARN_SOURCE_FOLDER "/content");
-    m_Sources.AddSchemas(TARN_SOURCE_FOLDER "/protocol");
+    m_Sources.AddContent(SourceFolder() / "content");
+    m_Sources.AddSchemas(SourceFolder() / "protocol");
     return *this;
 }
 

@@ -15,6 +15,9 @@ class TestContent {
 public:
     TestContent();
 
+    /// The root of the checkout that the tests were built from.
+    static std::filesystem::path SourceFolder();
+
     /// `place` as in content/README.md.
     TestContent& Add(const std::filesystem::path& place, std::string bytes);
     /// Everything of the sample game, with the message schemas.

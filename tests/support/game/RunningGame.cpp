@@ -10,6 +10,7 @@
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
 #include "shell/game/IGameRooms.h"
+#include "tests/support/TestContent.h"
 
 #include <fmt/format.h>
 
@@ -20,10 +21,11 @@ using namespace LumoFramework;
 
 void RunningGame::Start(bool tutorial) {
     setenv("LC_ALL", "en_US.UTF-8", 1);
-    m_Server = std::make_unique<DevServer>(DevServer::Options{.ResourceFolder = System::DataFolder() / "served",
-                                                              .Tutorial = tutorial,
-                                                              .TablesFolder = TARN_SOURCE_FOLDER "/content/tables",
-                                                              .KeepRequests = true});
+    m_Server =
+        std::make_unique<DevServer>(DevServer::Options{.ResourceFolder = System::DataFolder() / "served",
+                                                       .Tutorial = tutorial,
+                                                       .TablesFolder = TestContent::SourceFolder() / "content/tables",
+                                                       .KeepRequests = true});
     m_Server->Start();
     UseServer(m_Server->Url());
     RegisterGameTypes();
