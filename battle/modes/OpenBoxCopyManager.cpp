@@ -143,7 +143,7 @@ void OpenBoxCopyManager::EnterNewRound() {
     middleBoxCounter = MiddleBoxInterval();
     smallBoxCounter = SmallBoxInterval();
     stage = RoundStage::init;
-    ProgressLog::Write("time 1 EnterNewRound");
+    ProgressLog::WriteAlways("time 1 EnterNewRound");
     Post<CopyShowTimeSignal>({this, &OpenBoxCopyManager::BattleTimeOut}, /*showStars=*/false);
     SignalOf<PlayerReturnHomeSignal>().AddListener({this, &OpenBoxCopyManager::PlayerReturnHome});
 }

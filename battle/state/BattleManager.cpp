@@ -94,8 +94,9 @@ bool BattleManager::EndBattle() {
     ClearRoundTimer();
     if (GameNode::GameTop)
         GameNode::GameTop->StopTimeDown();
-    else
-        Post<TrialStopTimeSignal>(); // the only way to the talent mode's bar
+    else if (const StageData* stage = GetCurrentConfigData();
+             stage && static_cast<StageType>(stage->Type) == StageType::TalentChapter)
+        Post<TrialStopTimeSignal>(); // the only way to that mode's bar
     return true;
 }
 

@@ -8,6 +8,7 @@
 #include "combat/skills/AbilityType.h"
 #include "engine/core/Describe.h"
 #include "protocol/Stage.pb.h"
+#include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/StageLookups.h"
 
@@ -59,13 +60,22 @@ void StageGateStoreLuaData::Describe(TypeBuilder<StageGateStoreLuaData>& type) {
     type.Static("New", [] { return std::make_shared<Self>(); });
 }
 
+// Scripts hold copies of these rows: what they assign stands for the table's own row.
+static void SetLevelRow(BattleManager& battle, const SceneLevelData* row) {
+    battle.SceneLevelData = row ? Tables::Get<WorldBusinesssData>().GetSceneLevel(row->Chapter, row->Level) : nullptr;
+}
+
+static void SetBossRow(BattleManager& battle, const ActorBusinessData* row) {
+    battle.bossData = row ? Tables::Get<ActorBusinessDataList>().Get(row->ID) : nullptr;
+}
+
 void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
     using Self = BattleManager;
     type.Base<IModule>()
         .Property("CurStageReocrd", &Self::_CurStageReocrd, &Self::SetCurStageReocrd)
         .Property("StageWorldData", &Self::GetStageWorldData)
-        .READ_ONLY(SceneLevelData)
-        .READ_ONLY(bossData)
+        .Property("SceneLevelData", &Self::SceneLevelData, &SetLevelRow)
+        .Property("bossData", &Self::bossData, &SetBossRow)
         .READ_ONLY(PvpBattleEvent)
         .READ_ONLY(PvpExitBattleEvent)
         .READ_ONLY(MaxRollFreeTime)
@@ -92,7 +102,8 @@ void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
         .ACCESSORS(TankRecordString)
         .ACCESSORS(EquipRecordString)
         .ACCESSORS(TankAttrRecordString);
-    type.FIELD(m_StageGateRecord)
+    type.FIELD(_CurStageReocrd)
+        .FIELD(m_StageGateRecord)
         .FIELD(m_CurMapResName)
         .FIELD(BattleDurationTime)
         .FIELD(HeroCount)

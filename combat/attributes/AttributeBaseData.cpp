@@ -99,7 +99,8 @@ std::int64_t AttributeBaseData::TotalAtk() const {
 }
 
 float AttributeBaseData::AttackSpeedDivisor() const {
-    return std::max(0.01f, 1 + TotalAtkSpeedRate());
+    const float divisor = 1 + TotalAtkSpeedRate();
+    return divisor > 0 ? divisor : GameConst::MilliValue;
 }
 
 float AttributeBaseData::TotalAttackSpeed() const {

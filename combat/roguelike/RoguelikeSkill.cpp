@@ -33,6 +33,8 @@ enum class ResultKind { TimeLine = 1, Buff = 2, Ability = 3, PassiveSkill = 4 };
 /// A result may raise its own trigger; inside that many firings of its own, a skill no longer fires.
 constexpr int DeepestFiring = 8;
 constexpr std::size_t LargestTeam = 5;
+/// Seconds. Without it, rounding would refuse a report that comes exactly one cool-down after a firing.
+constexpr float ClockTolerance = 0.0002f;
 
 /// The first of those whose health measures least.
 template <class Measure>
@@ -103,7 +105,7 @@ bool RoguelikeSkill::CheckProbability() const {
 
 bool RoguelikeSkill::CheckInterval() const {
     const float interval = static_cast<float>(m_SkillData.CD) * GameConst::MilliValue;
-    return interval <= 0 || Time::GameTime() - m_LastTriggerTime >= interval;
+    return interval <= 0 || Time::GameTime() - m_LastTriggerTime >= interval - ClockTolerance;
 }
 
 bool RoguelikeSkill::CheckMaxCount() const {

@@ -161,7 +161,7 @@ class RoguelikeTrigger_AttackTimes final : public OnOwnSignal<HeroAttackSignal> 
 class RoguelikeTrigger_KillEnemy final : public RoguelikeTrigger {
     void OnInit() override {
         Listen<EntityDeadSignal>([this](Entity* dead, Entity* killer) {
-            if (!IsOwner(killer) || dead->GetEntityType() != EntityType::Enemy)
+            if (!IsOwner(killer) || !dead || dead->GetEntityType() != EntityType::Enemy)
                 return;
             SetTarget(dead);
             Trigger(nullptr);
@@ -192,7 +192,7 @@ class RoguelikeTrigger_AttackFinished final : public RoguelikeTrigger {
 class RoguelikeTrigger_TriggerRune final : public RoguelikeTrigger {
     void OnInit() override {
         Listen<EntityUseSkillSignal>([this](Entity* caster, Ability*) {
-            if (caster->GetEntityType() == EntityType::Rune)
+            if (caster && caster->GetEntityType() == EntityType::Rune)
                 Trigger(nullptr);
         });
     }
@@ -201,7 +201,7 @@ class RoguelikeTrigger_TriggerRune final : public RoguelikeTrigger {
 class RoguelikeTrigger_UseSkill final : public RoguelikeTrigger {
     void OnInit() override {
         Listen<EntityUseSkillSignal>([this](Entity* caster, Ability* ability) {
-            if (!IsOwner(caster) || caster->GetEntityType() != EntityType::Hero ||
+            if (!IsOwner(caster) || caster->GetEntityType() != EntityType::Hero || !ability ||
                 ability->GetAbilityType() != AbilityType::Initiative)
                 return;
             m_FromBuff = true;

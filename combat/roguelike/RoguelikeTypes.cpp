@@ -1,7 +1,8 @@
 #include "combat/roguelike/RoguelikeTypes.h"
 
 #include "combat/roguelike/SkillManager.h"
+#include "combat/roguelike/SkillSignals.h"
 
 void RegisterRoguelikeTypes() {
-    Engine::Register<SkillManager>();
+    Engine::Register<SkillManager, LearnSkillSignal>();
 }

@@ -10,10 +10,16 @@ namespace LumoFramework {
 class ProgressLog {
 public:
     static void Write(std::string_view message) {
-        s_Count += LoggerHelper::LogEnable();
+        if (LoggerHelper::LogEnable())
+            WriteAlways(message);
+    }
+
+    /// Also while `LoggerHelper` is switched off.
+    static void WriteAlways(std::string_view message) {
+        ++s_Count;
         s_IsWriting = true;
         const ScopeExit done([] { s_IsWriting = false; });
-        LoggerHelper::Error(message);
+        Engine::Log::Error(message);
     }
 
     /// How many of `Engine::Log::ErrorCount` are such lines.

@@ -5,6 +5,7 @@
 #include "engine/core/Random.h"
 #include "framework/util/AppConst.h"
 #include "tables/lookups/ActorLookups.h"
+#include "engine/trees/TreeOwner.h"
 #include "tests/support/game/StagePlay.h"
 
 using namespace Engine;
@@ -119,6 +120,7 @@ TEST_F(IdleMode, TheTeamFollowsTheScriptsListAlsoWhileTanksAreUnderWay) {
     Run(0.1f);
     ASSERT_THAT(Actors(EntityType::Hero), ElementsAre(SecondTank));
     EXPECT_FLOAT_EQ(Group(EntityType::Hero)[0]->GetTransform().Position().x, 14.5f);
+    EXPECT_TRUE(Group(EntityType::Hero)[0]->GetTreeOwner()->IsRunning()) << "a tank from the pool still has its tree";
 }
 
 TEST_F(IdleMode, LeavingDropsTheWaveAndUnloadsHalfASecondLater) {

@@ -134,6 +134,7 @@ TEST_F(BattleState, ATimeOutEndsEachModeInItsOwnWayAndOnlyOnce) {
     Intercept<TrialBattleTimeOutSignal>('t');
     Intercept<BattleUpShotWinSignal>('u');
     Intercept<DefenseBattleWinSignal>('d');
+    Intercept<TrialStopTimeSignal>('!'); // a count-down that has run out needs no stop
     Action timeOut;
     SignalOf<CopyShowTimeSignal>().AddListener([&](const Action& callback, bool stars) {
         timeOut = callback;

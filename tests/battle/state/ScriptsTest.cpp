@@ -48,6 +48,11 @@ TEST_F(BattleScripts, ReadAndChangeTheBattlesState) {
     Lua(R"(local battle = Find("BattleManager")
            battle.TankRecordString = "1001&3"
            battle.TestTankID = battle:GetCurrentConfigData().ID + battle.SceneLevelData.LevelType
+           local level = battle.SceneLevelData
+           battle.SceneLevelData, battle.bossData = nil, nil
+           assert(not battle.SceneLevelData)
+           battle.SceneLevelData = level
+           assert(battle.SceneLevelData.ID == level.ID)
            battle.HeroCombatDatas[900001].TakeDamage = 12
            battle.PvpBattleEvent:AddListener(function(result) Result = result end)
            GameLogic.SetPause(true)

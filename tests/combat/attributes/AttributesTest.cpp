@@ -46,8 +46,10 @@ TEST(Attributes, TotalsJoinBaseTwinAndExtraRate) {
     EXPECT_FLOAT_EQ(data.TotalCritDamage(), 1);
     EXPECT_FLOAT_EQ(data.TotalRestoreMp(), 12);
 
+    data.AtkSpeedRate = -995;
+    EXPECT_NEAR(data.TotalAttackSpeed(), 180, 0.01);
     data.AtkSpeedRate = -3000;
-    EXPECT_FLOAT_EQ(data.TotalAttackSpeed(), 90);
+    EXPECT_NEAR(data.TotalAttackSpeed(), 900, 0.01);
 }
 
 TEST(Attributes, AHeroTakesItsTwinsFromTheTeamAndASumKeepsTheLeftRates) {

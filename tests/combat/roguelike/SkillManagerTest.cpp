@@ -151,9 +151,11 @@ TEST_F(Picks, SavedPicksComeBackAndScriptsPickFromTheStagesStore) {
     InjectorFactory::Get<LuaManager>().State().DoString(R"(
         local manager = LumoFramework.InjectorFactory.GetInstanceInLua("SkillManager")
         assert(manager:GetLearnedSkill()[900002] == 2 and manager:GetPoolLv() == 3)
-        manager:LearnSkill(manager:RandomNormalSkill()[1].PassiveSkillID))",
+        assert(#manager:RandomStoreSkill(nil) == 0 and manager:RandomNpcSkill(900002)[1].Cost == 0)
+        manager:LearnSkill(manager:RandomNormalSkill()[1].PassiveSkillID)
+        LumoFramework.InjectorFactory.GetInstanceInLua("LearnSkillSignal"):Dispatch(900001))",
                                                         "test");
-    EXPECT_EQ(UPlayerPrefs::GetString(Key), "900001,1;900002,2;900003,1;");
+    EXPECT_EQ(UPlayerPrefs::GetString(Key), "900001,2;900002,2;900003,1;");
 }
 
 } // namespace
