@@ -43,7 +43,7 @@ struct AttributeBaseData : AttributeValues {
     std::int64_t TotalHp() const;
     std::int64_t TotalAtk() const;
     std::int64_t TotalAttackRange() const { return AtkRange; }
-    /// 1 + `TotalAtkSpeedRate`, or 0.001 when that isn't above 0: what every time that shrinks with attack speed is divided by.
+    /// 1 + `TotalAtkSpeedRate`, kept above 0: what every time that shrinks with attack speed is divided by.
     float AttackSpeedDivisor() const;
     /// Seconds between two shots.
     float TotalAttackSpeed() const;

@@ -3,9 +3,9 @@
 #include "battle/world/GameDropItemManager.h"
 #include "battle/world/GameNode.h"
 #include "engine/core/Random.h"
+#include "engine/trees/TreeOwner.h"
 #include "framework/util/AppConst.h"
 #include "tables/lookups/ActorLookups.h"
-#include "engine/trees/TreeOwner.h"
 #include "tests/support/game/StagePlay.h"
 
 using namespace Engine;
