@@ -6,12 +6,16 @@ require "Common/CommonUtil"
 require "Common/Settings"
 require "Common/Panel"
 require "Common/SkillCards"
+require "Common/Worlds"
 
 require "Net/Net"
 require "Net/NetResponse"
 
 require "Data/TankDataList"
 require "Data/HookDataList"
+require "Data/ModeDataList"
+require "Data/NpcDataList"
+require "Data/WorldDataList"
 
 require "Model/AttrCenter"
 require "Model/PlayerModel"

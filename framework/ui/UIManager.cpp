@@ -399,7 +399,9 @@ void UIManager::ClearPopUI() {
 }
 
 void UIManager::CloseTopUI(bool inGame) {
-    const std::string top = Self().OpennedStack.empty() ? "" : Self().OpennedStack.back();
+    if (Self().OpennedStack.empty())
+        return;
+    const std::string top = Self().OpennedStack.back();
     const auto isOneOf = [&](auto... names) { return ((top == names) || ...); };
 
     if (isOneOf("prefab_UIGameExitTip", "prefab_EnsureRetureHome"))

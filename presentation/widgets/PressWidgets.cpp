@@ -38,9 +38,13 @@ void UIAnyClickCloseView::Describe(TypeBuilder<UIAnyClickCloseView>& type) {
         .Field("filterRect", &UIAnyClickCloseView::filterRect);
 }
 
+void UIAnyClickCloseView::OnEnable() {
+    m_ShownInFrame = Time::FrameCount();
+}
+
 void UIAnyClickCloseView::OnFrame(float) {
     const std::optional<Vec2> press = NewPress();
-    if (!press || (filterRect && filterRect->Contains(*press, UIManager::UICamera.Get())))
+    if (!press || Time::FrameCount() == m_ShownInFrame || (filterRect && filterRect->Contains(*press, UIManager::UICamera.Get())))
         return;
     if (LuaPath.empty())
         GetObject().SetActive(false);
@@ -79,6 +83,7 @@ void SelfChooseItemPressButton::Describe(TypeBuilder<SelfChooseItemPressButton>&
         .Field("LongPressDuration", &Self::LongPressDuration)
         .Field("longPressStop", &Self::longPressStop)
         .Field("stagePeriod", &Self::stagePeriod)
+        .Property("eventCallCounter", &Self::eventCallCounter, &Self::eventCallCounter)
         .Property("onLongPress", &Self::onLongPress)
         .Property("onPointerUp", &Self::onPointerUp)
         .Method("OnPointerDown", &Self::OnPointerDown)

@@ -16,7 +16,11 @@ public:
     Engine::Handle<Engine::RectTransform> filterRect;
 
 private:
+    void OnEnable() override;
     void OnFrame(float deltaTime) override;
+
+    /// A quick tap presses and clicks within one frame, and mustn't close what it opens.
+    std::int64_t m_ShownInFrame = -1;
 };
 
 /// Tells presses on its rectangle from presses on the rest of the UI.

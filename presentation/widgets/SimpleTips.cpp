@@ -89,7 +89,11 @@ void UISimpleTipViewNoDestroy::SetData(std::string_view title, std::string_view 
     Desc->SetText(desc);
 }
 
+void UISimpleTipViewNoDestroy::OnEnable() {
+    m_ShownInFrame = Time::FrameCount();
+}
+
 void UISimpleTipViewNoDestroy::OnFrame(float) {
-    if (NewPress())
+    if (NewPress() && Time::FrameCount() != m_ShownInFrame)
         GetObject().SetActive(false);
 }

@@ -59,5 +59,9 @@ public:
     Engine::Handle<Engine::Text> Desc;
 
 private:
+    void OnEnable() override;
     void OnFrame(float deltaTime) override;
+
+    /// As in `UISimpleTipView`.
+    std::int64_t m_ShownInFrame = -1;
 };

@@ -12,7 +12,7 @@
 #include "presentation/widgets/UICommonTipsDialog.h"
 #include "presentation/widgets/UIEscManager.h"
 #include "presentation/widgets/UIRotate.h"
-#include "presentation/widgets/UIVertical.h"
+#include "presentation/widgets/RecyclingLists.h"
 
 void RegisterWidgetTypes() {
     Engine::Register<WidgetEvent, UIAnyClickCloseView, UIClickOutSideButton, SelfChooseItemPressButton>();
@@ -21,7 +21,7 @@ void RegisterWidgetTypes() {
     Engine::Register<InGamePageTesty, TestNoviceGuide>();
     Engine::Register<DebugConsole, UICommonTipsDialog, UIEscManager>();
 
-    Engine::Register<PageView, UIVertical>();
+    Engine::Register<PageView, RecyclingList, UIVertical, UIHorizontal>();
     Engine::DescribeEnum<ScrollMode>({{"Always", ScrollMode::Always}, {"Nearest", ScrollMode::Nearest}});
     Engine::DescribeEnum<PageViewStatus>({{"Idel", PageViewStatus::Idel},
                                           {"BeginDrag", PageViewStatus::BeginDrag},

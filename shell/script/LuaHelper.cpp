@@ -225,6 +225,12 @@ void LuaHelper::ShowGetItemTips(std::string_view str) {
     boost::split(entries, str, [](char letter) { return letter == '|'; });
     if (auto* tips = dynamic_cast<IItemTips*>(UIManager::GetUI(ViewConst::prefab_UIGetItemTips)))
         return tips->InsertItemTips(entries);
+    // A second request for a panel that is still loading is dropped, and its data with it.
+    if (UIManager::IsOpening(ViewConst::prefab_UIGetItemTips))
+        return UIManager::ShowUIThen(ViewConst::prefab_UIGetItemTips, UIOpenType::Stack, [entries](UIBase* panel) {
+            if (auto* tips = dynamic_cast<IItemTips*>(panel))
+                tips->InsertItemTips(entries);
+        });
     UIManager::ShowUI(ViewConst::prefab_UIGetItemTips, UIOpenType::Stack, {},
                       ValueList(entries.begin(), entries.end()));
 }

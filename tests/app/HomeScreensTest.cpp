@@ -28,7 +28,7 @@ TEST_F(HomeScreens, APurchaseFillsThePurseAndClosesItsOrder) {
     Click("UIHome/Ingots");
     AwaitText("$4.99");
     Click("Product2/Buy");
-    AwaitText("You have 620 diamonds");
+    AwaitText("You have 620 gems");
     Await([] { return PurchaseManager::PendingProduct().empty(); }, "the order to close");
     Click("Window/Close");
     AwaitClosed("prefab_UIBuyIngotDialog");
@@ -52,7 +52,9 @@ TEST_F(HomeScreens, AnIdleStayPaysOutAndKeepsItsTeam) {
     AwaitClosed("prefab_UIHook");
 
     Click("BottomBox/Team");
-    Click("Tank2/Switch");
+    AwaitPanel("prefab_UIHookMultiTank");
+    Loop::Frames(15);
+    UIProbe::Drag(UIProbe::PointOf("Cards/Tank1002"), UIProbe::PointOf("Window/Bench"));
     Click("Window/Send");
     AwaitClosed("prefab_UIHookMultiTank");
 

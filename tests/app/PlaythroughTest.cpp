@@ -132,8 +132,8 @@ struct Mode : Playthrough, testing::WithParamInterface<int> {};
 
 TEST_P(Mode, IsPlayedFromTheListToItsEnd) {
     StartAtHome();
-    Click("UIHome/Modes");
-    Click("Window/Mode" + std::to_string(GetParam()));
+    
+    ChooseMode(GetParam());
     PlayToTheEnd();
 }
 

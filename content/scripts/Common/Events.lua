@@ -2,6 +2,7 @@
 Events = {
     PlayerChanged = "PlayerChanged",
     TanksChanged = "TanksChanged",
+    TankDropped = "TankDropped", -- with the transform of the picture that was dragged
     LanguageChanged = "LanguageChanged",
     ConnectionChanged = "ConnectionChanged",
 }

@@ -20,12 +20,29 @@ function Panel.SetText(root, path, text)
     Panel.Find(root, path, Engine.Text).Text = tostring(text)
 end
 
+-- `name` is that of a sprite in an atlas.
+function Panel.SetSprite(root, path, name)
+    Panel.Find(root, path, Engine.Image).Sprite = Panel.Sprite(name)
+end
+
+-- An active copy of the child under `parent`; answers its transform.
+function Panel.Copy(root, path, parent, name)
+    local copy = Panel.Find(root, path):Instantiate(parent)
+    copy.Name = name
+    copy:SetActive(true)
+    return copy.Transform
+end
+
 -- Until the panel is destroyed.
-function Panel.OnClick(panel, path, action)
-    panel:AddButtonClick(Panel.Find(panel.Transform, path), function()
+function Panel.OnButton(panel, object, action)
+    panel:AddButtonClick(object, function()
         LuaHelper.PlaySFX("ogg_sfx_ButtonClick")
         action()
     end)
+end
+
+function Panel.OnClick(panel, path, action)
+    Panel.OnButton(panel, Panel.Find(panel.Transform, path), action)
 end
 
 function Panel.CloseOnClick(panel, path)
@@ -82,14 +99,27 @@ function Panel.ShowRewards(rewards)
     end
 end
 
+-- From that scale to its own size, also while the game is paused.
+function Panel.Grow(transform, scale, seconds)
+    transform.LocalScale = Engine.Vec3(scale, scale, 1)
+    Engine.Tween.Scale(transform, Engine.Vec3(1, 1, 1), seconds):SetUnscaled()
+end
+
 -- Lets the window grow into place.
 function Panel.PopIn(root)
-    local window = Panel.Find(root, "Window").Transform
-    window.LocalScale = Engine.Vec3(0.9, 0.9, 1)
-    Engine.Tween.Scale(window, Engine.Vec3(1, 1, 1), 0.15):SetUnscaled()
+    Panel.Grow(Panel.Find(root, "Window").Transform, 0.9, 0.15)
 end
 
 -- Posts one of the names of GameCommandEvent to compiled code.
 function Panel.PostEvent(name)
     LumoFramework.CommandChannel.GetInstance():PostEventCommand(name)
+end
+
+-- Hears one of compiled code's named events until the answered function is called.
+function Panel.Listen(name, listener)
+    local dispatcher = LumoFramework.CommandChannel.GetInstance().EventDispatcher
+    dispatcher:AddListener(name, listener)
+    return function()
+        dispatcher:RemoveListener(name, listener)
+    end
 end

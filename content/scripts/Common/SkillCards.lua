@@ -1,33 +1,38 @@
--- The three cards of a skill choice: the children "Window/Card1" to "Card3" of a panel.
+-- The three cards of a skill choice: the children "Card1" to "Card3" of one object of a panel.
 SkillCards = {}
 
 local COUNT = 3
-local QUALITY_COLORS = { "#8FA0BE", "#4FB0F5", "#B58CF2", "#FBAA25", "#F2705F" }
+-- As in the pause dialog.
+local QUALITY_COLORS = { "#8FA0BE", "#5CC84C", "#4FB0F5", "#B58CF2", "#FBAA25", "#F2705F" }
 
--- Calls `onPick` once, after the picked skill has been learned. The answer shows a list of pool entries.
-function SkillCards.Bind(panel, onPick)
-    local shown, picked = {}, false
+local function Fill(card, offer)
+    local skill = Battle.Skills():GetSkillLook(offer.PassiveSkillID)
+    Panel.SetText(card, "Name", CommonUtil.Text(skill.Name))
+    Panel.SetText(card, "Effect", CommonUtil.Text(skill.Des))
+    Panel.SetSprite(card, "Icon", skill.Icon)
+    card:GetComponent(Engine.Image).Color = QUALITY_COLORS[skill.Quality] or QUALITY_COLORS[1]
+end
+
+-- A click calls `onClick(offer, card)`. The answer is a function that deals a list of pool entries onto the cards, and
+-- answers the cards that are in use.
+function SkillCards.Bind(panel, holder, onClick)
+    local cards, dealt = {}, {}
     for index = 1, COUNT do
-        Panel.OnClick(panel, "Window/Card" .. index, function()
-            if not picked then
-                picked = true
-                Battle.Skills():LearnSkill(shown[index].PassiveSkillID)
-                onPick()
-            end
+        local path = holder .. "/Card" .. index
+        cards[index] = Panel.Find(panel.Transform, path).Transform
+        Panel.OnClick(panel, path, function()
+            onClick(dealt[index], cards[index])
         end)
     end
     return function(offers)
-        shown = offers
-        for index = 1, COUNT do
-            local card = Panel.Find(panel.Transform, "Window/Card" .. index)
-            card:SetActive(offers[index] ~= nil)
+        dealt = offers
+        for index, card in ipairs(cards) do
+            card.Object:SetActive(offers[index] ~= nil)
             if offers[index] then
-                local skill = Battle.Skills():GetSkillLook(offers[index].PassiveSkillID)
-                Panel.SetText(card.Transform, "Name", CommonUtil.Text(skill.Name))
-                Panel.SetText(card.Transform, "Effect", CommonUtil.Text(skill.Des))
-                Panel.Find(card.Transform, "Icon", Engine.Image).Sprite = Panel.Sprite(skill.Icon)
-                card:GetComponent(Engine.Image).Color = QUALITY_COLORS[skill.Quality] or QUALITY_COLORS[1]
+                Fill(card, offers[index])
+                Panel.Grow(card, 0.8, 0.1 + 0.08 * index)
             end
         end
+        return { unpack(cards, 1, math.min(#offers, COUNT)) }
     end
 end

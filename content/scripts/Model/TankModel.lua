@@ -38,6 +38,21 @@ function TankModel.GetTankDataById(tankId)
     return TankModel.LastGetTankData
 end
 
+-- The name of its sprite.
+function TankModel.PictureOf(tankId)
+    return "UI_Role_" .. (TankDataList.GetById(tankId) or TankDataList[1]).Id .. "_1_Tex"
+end
+
+-- The id of one that the player doesn't own, while there is any.
+function TankModel.OneToTry()
+    for _, row in ipairs(TankDataList) do
+        if not TankModel.Find(row.Id) then
+            return row.Id
+        end
+    end
+    return TankModel.CurTankId
+end
+
 local function Changed()
     if not TankModel.Find(TankModel.CurTankId) then
         TankModel.CurTankId = TankModel.Tanks[1] and TankModel.Tanks[1].tankId or 0

@@ -1,7 +1,7 @@
 #include "engine/prefs/Preferences.h"
 #include "presentation/widgets/DragDrop.h"
 #include "presentation/widgets/PageView.h"
-#include "presentation/widgets/UIVertical.h"
+#include "presentation/widgets/RecyclingLists.h"
 #include "tests/engine/ui/UIFixture.h"
 #include "tests/support/LogCapture.h"
 
@@ -111,6 +111,20 @@ TEST_F(Lists, ItemsFollowTheViewBothWays) {
     list.Refresh(2, nullptr);
     EXPECT_THAT(ShownEntries(), ElementsAre(0, 1));
     EXPECT_EQ(m_Content.ChildCount(), 5);
+}
+
+TEST_F(Lists, AHorizontalListFillsColumnsAndFollowsTheViewSideways) {
+    m_Scroll.SetHorizontal(true);
+    auto& list = m_Scroll.GetObject().AddComponent<UIHorizontal>();
+    list.Init(100, 120, /*columns=*/4, /*rows=*/2);
+    list.Refresh(99, {});
+    Loop::Frames();
+    EXPECT_EQ(m_Content.Size(), Vec2(5000, 240));
+    EXPECT_EQ(m_Content.Find("5")->LocalPosition(), Vec3(200, -150, 0));
+
+    m_Content.SetAnchoredPosition({-1050, 0});
+    Loop::Frames();
+    EXPECT_THAT(ShownEntries(), ElementsAre(20, 21, 22, 23, 24, 25, 26, 27, 28, 29, 30, 31));
 }
 
 TEST_F(Lists, AnEmptyGridIsRefused) {

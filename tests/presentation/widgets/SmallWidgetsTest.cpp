@@ -76,7 +76,7 @@ TEST_F(SmallWidgets, ATipStaysOnTheScreenUntilTheNextPress) {
     UIProbe::Click("Cover/Opener");
     Handle<UISimpleTipView> tip;
     Await([&] { return bool(tip = Scene::FindComponent<UISimpleTipView>()); }, "the tip");
-    EXPECT_TRUE(UIProbe::Shows("Coins") && UIProbe::Shows("Diamonds"));
+    EXPECT_TRUE(UIProbe::Shows("Coins") && UIProbe::Shows("Gems"));
     EXPECT_EQ(tip->ContentMove->LocalPosition().x, -120);
     EXPECT_NEAR(tip->ContentMove->LocalPosition().y, -90, 0.1f);
     for (const auto& [target, y] : {std::pair(900, 535), {-900, -335}}) {

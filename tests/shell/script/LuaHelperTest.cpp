@@ -171,11 +171,12 @@ TEST_F(Helper, ItemTipsGoIntoTheOpenPanel) {
     Start();
     UIManager::Init();
     LuaHelper::ShowGetItemTips("1&5||2&7");
+    LuaHelper::ShowGetItemTips("4&2"); // while it loads
     Loop::Frames(10);
     LuaHelper::ShowGetItemTips("3&1");
     const auto* tips = dynamic_cast<Tips*>(UIManager::GetUI("prefab_UIGetItemTips"));
     ASSERT_TRUE(tips);
-    EXPECT_THAT(tips->Batches, ElementsAre(ElementsAre("1&5", "", "2&7"), ElementsAre("3&1")));
+    EXPECT_THAT(tips->Batches, ElementsAre(ElementsAre("1&5", "", "2&7"), ElementsAre("4&2"), ElementsAre("3&1")));
 }
 
 TEST_F(Helper, TweensStartFromTheValueOfTheirMaking) {

@@ -9,6 +9,7 @@
 #include "battle/world/LayerManager.h"
 #include "engine/core/Loop.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/UIProbe.h"
 #include "engine/window/Screen.h"
 #include "framework/core/InjectorFactory.h"
@@ -91,9 +92,12 @@ bool Driver::AnswerDialog() {
     if (!GameLogic::Paused())
         return false;
     LetGo();
-    const bool atNpc = UIProbe::Shows("Take your pick");
-    if (atNpc)
+    if (Scene::Find("Window/Speech") || Scene::Find("Window/Wheel")) { // an NPC; the stall stays open after a sale
         m_LevelOfLastNpc = InjectorFactory::Get<BattleManager>().CurrentLevel();
+        for (const char* button : {"Cards/Card1", "Window/Close", "Window/Spin", "Window/Ok"})
+            TryClick(button);
+        return true;
+    }
     if (TryClick("Card1"))
         return true;
     if (UIManager::GetUI("prefab_UIInGameGuide") && TryClick("UIGameSkill/Auto"))

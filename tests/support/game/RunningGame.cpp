@@ -6,6 +6,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/System.h"
 #include "engine/ui/UIProbe.h"
+#include "engine/window/Screen.h"
 #include "framework/mvc/BaseControllerCenter.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
@@ -67,6 +68,22 @@ void RunningGame::Click(std::string_view path) {
             }
         },
         path);
+}
+
+void RunningGame::ChooseMode(int number) {
+    constexpr char List[] = "prefab_UIDungeonTianFu";
+    constexpr int EntriesInSight = 5;
+    if (!UIManager::GetUI(List) && !UIManager::IsOpening(List))
+        Click("UIHome/Modes");
+    AwaitPanel(List);
+    Loop::Frames(15); // it grows into place, and fills
+    if (number > EntriesInSight) {
+        const Vec2 middle = UIProbe::PointOf("UIDungeonTianFu/Window/List");
+        const Vec2 reach(0, Screen::Size().y * 0.3f);
+        UIProbe::Drag(middle - reach, middle + reach);
+        Loop::Frames(120);
+    }
+    Click("Mode" + std::to_string(number));
 }
 
 void RunningGame::TearDown() {

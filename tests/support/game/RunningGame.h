@@ -20,6 +20,8 @@ protected:
     void AwaitPanel(std::string_view name);
     /// Clicks the element as soon as it can be clicked.
     void Click(std::string_view path);
+    /// From the home screen: opens the mode list unless it is open, scrolls to that entry (from 1) and clicks it.
+    void ChooseMode(int number);
 
     LogCapture m_Log;
     std::unique_ptr<DevServer> m_Server;

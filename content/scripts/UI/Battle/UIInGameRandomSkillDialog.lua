@@ -18,7 +18,7 @@ local function Offer()
     local manager = Battle.Manager()
     local byAd = manager.CurGameWatchAdTime < LuaHelper.GetBattleLeftAdTime()
     Panel.Find(root, "Window/Action"):SetActive(IsFree(manager) or byAd)
-    Panel.SetText(root, "Window/Action/Label", CommonUtil.Text(IsFree(manager) and 1802 or 1803))
+    Panel.Find(root, "Window/Action/Video"):SetActive(not IsFree(manager))
 end
 
 local function Reroll(counter)
@@ -31,7 +31,8 @@ end
 function UIInGameRandomSkillDialog.Awake(rect, panel)
     root, self = rect, panel
     GameLogic.SetPause(true)
-    show = SkillCards.Bind(panel, function()
+    show = SkillCards.Bind(panel, "Window", function(offer)
+        Battle.Skills():LearnSkill(offer.PassiveSkillID)
         panel:Close(true)
     end)
     Panel.OnClick(panel, "Window/Action", function()

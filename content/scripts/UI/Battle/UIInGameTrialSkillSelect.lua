@@ -18,8 +18,10 @@ end
 function UIInGameTrialSkillSelect.Awake(root, panel)
     self = panel
     UIEscManager.IsKillEsc = true
-    show = SkillCards.Bind(panel, GoOn)
-    Panel.Find(root, "Window/Action"):SetActive(false)
+    show = SkillCards.Bind(panel, "Window", function(offer)
+        Battle.Skills():LearnSkill(offer.PassiveSkillID)
+        GoOn()
+    end)
     Panel.PopIn(root)
 end
 

@@ -1,7 +1,17 @@
 UIHome = {}
 
 local Text = CommonUtil.Text
-local WORLD_NAMES = 920000 -- plus the world's id
+local UIManager = LumoFramework.UIManager
+local MODES_PAGE = 4 -- of AutoSwitchPage. The tanks' page comes as a queued panel, and the chapter's is this screen.
+-- What each button opens.
+local PANELS = {
+    ["Modes"] = "prefab_UIDungeonTianFu",
+    ["Ingots"] = "prefab_UIBuyIngotDialog",
+    ["Package"] = "prefab_UITankPackage",
+    ["FirstPay"] = "prefab_UIFirstPayPackage",
+    ["Bar/Tanks"] = "prefab_UITanks",
+    ["Bar/Settings"] = "prefab_UISettings",
+}
 
 local root
 
@@ -16,13 +26,12 @@ local function ShowPlayer()
     Panel.SetText(root, "Ingots/Amount", CommonUtil.ToBigNumber(player.Diamond))
 
     local world, chapter = CommonUtil.WorldAndChapter(player.mainStageId)
-    Panel.SetText(root, "Chapter/World", Text(WORLD_NAMES + world))
+    Worlds.Show(Panel.Find(root, "Chapter").Transform, world)
     Panel.SetText(root, "Chapter/Number", Text(1102, world, chapter))
 end
 
 local function ShowTank()
-    local row = TankDataList.GetById(TankModel.CurTankId) or TankDataList[1]
-    Panel.Find(root, "Chapter/Tank", Engine.Image).Color = row.Color
+    Panel.SetSprite(root, "Chapter/Tank", TankModel.PictureOf(TankModel.CurTankId))
 end
 
 local function ShowConnection()
@@ -44,19 +53,15 @@ function UIHome.Awake(rect, panel)
     Panel.OnClick(panel, "Battle", function()
         Battle.Start(Battle.NextStageId())
     end)
-    Panel.OnClick(panel, "Modes", function()
-        Panel.Show("prefab_UIDungeonTianFu")
-    end)
-    Panel.OnClick(panel, "Ingots", function()
-        Panel.Show("prefab_UIBuyIngotDialog")
-    end)
-    Panel.OnClick(panel, "Bar/Tanks", function()
-        Panel.Show("prefab_UITanks")
+    Panel.OnClick(panel, "Chapter", function()
+        Panel.Show("prefab_UIChapterMap", (CommonUtil.WorldAndChapter(PlayerModel.mainStageId)))
     end)
     Panel.OnClick(panel, "Bar/Idle", Battle.StartIdle)
-    Panel.OnClick(panel, "Bar/Settings", function()
-        Panel.Show("prefab_UISettings")
-    end)
+    for button, name in pairs(PANELS) do
+        Panel.OnClick(panel, button, function()
+            Panel.Show(name)
+        end)
+    end
 
     Net.On("HookState", function()
         LuaHelper.EnterHook()
@@ -70,13 +75,15 @@ end
 
 function UIHome.OnOpen()
     GameLogic.GameState = GameLogic.EGameState.Main
-    PlayerModel.IsUnlockNewWorld = false
     ShowPlayer()
     ShowTank()
     ShowConnection()
     ShowNews()
     LuaHelper.PlayBGM("ogg_BGM_Main", true)
-    LumoFramework.UIManager.AutoSwitchPage = -1
-    LumoFramework.UIManager.AutoPopPanel()
+    if UIManager.AutoSwitchPage == MODES_PAGE then
+        Panel.Show(PANELS.Modes)
+    end
+    UIManager.AutoSwitchPage = -1
+    UIManager.AutoPopPanel()
     Battle.OfferToResume()
 end

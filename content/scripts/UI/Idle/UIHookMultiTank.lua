@@ -1,60 +1,78 @@
--- Chooses the tanks of the idle mode: one at least, and no more than it has seats.
+-- Chooses the tanks of the idle mode: cards are dragged between the seats and a pile of those in reserve.
 UIHookMultiTank = {}
 
 local Text = CommonUtil.Text
+local SEATS, BENCH = { "Seat1", "Seat2", "Seat3" }, "Bench"
 
-local root
-local chosen = {} -- tank id → whether it goes
+local root, isFilling
 
 local function Team()
     local ids = {}
-    for _, row in ipairs(TankDataList) do
-        if chosen[row.Id] then
-            ids[#ids + 1] = row.Id
-        end
+    for _, seat in ipairs(SEATS) do
+        ids[#ids + 1] = tonumber(DragDropManager.GetPanelObject(seat))
     end
     return ids
 end
 
-local function ShowCount()
-    Panel.SetText(root, "Window/Count", Text(1921, #Team(), HookModel.tankSlots))
+local function ShowCount(seated)
+    Panel.SetText(root, "Window/Count", Text(1921, seated, #SEATS))
+    Panel.SetText(root, "Window/Shelf/Label", Text(2133, #TankModel.Tanks - seated))
+    Panel.Find(root, "Window/Fill", Engine.Button).Interactable = seated < math.min(#SEATS, #TankModel.Tanks)
 end
 
-local function BindRow(path, tank)
-    local isOwned = TankModel.Find(tank.Id) ~= nil
-    Panel.SetText(root, path .. "/Name", Text(tank.Name))
-    Panel.Find(root, path .. "/Picture", Engine.Image).Color = isOwned and tank.Color or "#B4BCCE"
-    Panel.Find(root, path .. "/Missing"):SetActive(not isOwned)
-    Panel.Find(root, path .. "/Switch"):SetActive(isOwned)
-
-    local switch = Panel.Find(root, path .. "/Switch", Engine.Toggle)
-    switch:SetIsOnSilently(chosen[tank.Id] == true)
-    switch:AddListener(function(on)
-        LuaHelper.PlaySFX("ogg_sfx_ButtonClick")
-        local count = #Team() + (on and 1 or -1)
-        if count < 1 or count > HookModel.tankSlots then
-            switch:SetIsOnSilently(not on)
-            Panel.ShowTip(Text(1922, HookModel.tankSlots))
-        else
-            chosen[tank.Id] = on
-            ShowCount()
+-- Only the top of the pile can move, so each card's arrival sends the next.
+local function FillNextSeat()
+    local top = DragDropManager.GetPanelObject(BENCH)
+    isFilling = false
+    for _, seat in ipairs(SEATS) do
+        if top ~= "" and DragDropManager.GetPanelObject(seat) == "" then
+            isFilling = true
+            return AIManager.AIDragDrop(top, seat)
         end
-    end)
+    end
+end
+
+local function OnDropped()
+    ShowCount(#Team())
+    if isFilling then
+        FillNextSeat()
+    end
+end
+
+local function AddCard(tankId, place)
+    local card = Panel.Copy(root, "Window/Cards/Card", Panel.Find(root, "Window/Cards").Transform, "Tank" .. tankId)
+    card.Position = Panel.Find(root, "Window/" .. place).Transform.Position
+    Panel.SetSprite(card, "Picture", TankModel.PictureOf(tankId))
+    Panel.SetText(card, "Name", Text(TankDataList.GetById(tankId).Name))
+    local settings = card:GetComponent(ObjectSettings)
+    settings.Id = tostring(tankId)
+    settings:AddDroppedSuccessfullyListener(OnDropped)
+    return settings
+end
+
+local function Send()
+    local team = Team()
+    if #team < 1 or #team > HookModel.tankSlots then
+        return Panel.ShowTip(Text(1922, HookModel.tankSlots))
+    end
+    Net.Send("SetHookTeam", { tankIdList = team })
 end
 
 function UIHookMultiTank.Awake(rect, panel)
     root = rect
-    for _, id in ipairs(HookModel.tankList) do
-        chosen[id] = true
+    -- The manager finds out who sits where when it starts, by the cards' places.
+    local seatOf, cards = {}, {}
+    for index, tankId in ipairs(HookModel.tankList) do
+        seatOf[tankId] = SEATS[index]
     end
-    for index, tank in ipairs(TankDataList) do
-        BindRow("Window/Tank" .. index, tank)
+    for index, tank in ipairs(TankModel.Tanks) do
+        cards[index] = AddCard(tank.tankId, seatOf[tank.tankId] or BENCH)
     end
-    ShowCount()
+    Panel.Find(root, "Window/DDM", DragDropManager).AllObjects = cards
+    ShowCount(#HookModel.tankList)
 
-    Panel.OnClick(panel, "Window/Send", function()
-        Net.Send("SetHookTeam", { tankIdList = Team() })
-    end)
+    Panel.OnClick(panel, "Window/Fill", FillNextSeat)
+    Panel.OnClick(panel, "Window/Send", Send)
     -- The new state has come before this answer.
     Net.On("HookTeamSet", function()
         panel:Close(true)

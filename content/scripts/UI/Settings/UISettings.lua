@@ -3,8 +3,10 @@ UISettings = {}
 -- Also the names of their buttons.
 local LANGUAGES = { "English", "ChineseSimplified" }
 local CHOSEN, OTHER = "#5CC84C", "#B4BCCE"
+local LINKED_KEY = "GameCenter_User_ID" -- compiled code stores it after a link
 
 local root
+local stopListening = {}
 
 local function BindSwitch(path, isOn, set)
     local switch = Panel.Find(root, path, Engine.Toggle)
@@ -24,6 +26,39 @@ local function ShowLanguage()
     Panel.SetText(root, "Window/Version", CommonUtil.Text(1205, app.Version, app.ResourceVersion))
 end
 
+local function ShowUnread(count)
+    Panel.Find(root, "Window/Support/Unread"):SetActive(count > 0)
+    Panel.SetText(root, "Window/Support/Unread/Count", math.min(count, 99))
+end
+
+local function BindSupport(panel)
+    ShowUnread(HelpManager.UnreadMsgCount)
+    HelpManager.OnReceiveUnreadMessageFromHelpShftSDK = ShowUnread
+    HelpManager.requestUnreadMessagesCount()
+    Panel.OnClick(panel, "Window/Support/Button", function()
+        HelpManager.showFAQs()
+        Panel.ShowTip(CommonUtil.Text(2142)) -- the stand-in service has no screen
+    end)
+end
+
+local function BindAccount(panel)
+    local function Show()
+        local isLinked = LumoFramework.UPlayerPrefs.GetString(LINKED_KEY, "") ~= ""
+        Panel.Find(root, "Window/Account/Button"):SetActive(not isLinked)
+        Panel.Find(root, "Window/Account/Linked"):SetActive(isLinked)
+    end
+    Show()
+    stopListening = {
+        Panel.Listen(BinderCommandEvent.LoginSuccess, Show),
+        Panel.Listen(BinderCommandEvent.LoginFalier, function()
+            Panel.ShowTip(CommonUtil.Text(196))
+        end),
+    }
+    Panel.OnClick(panel, "Window/Account/Button", function()
+        Panel.PostEvent(BinderCommandEvent.LoginGooglePlay)
+    end)
+end
+
 function UISettings.Awake(rect, panel)
     root = rect
     Panel.CloseOnClick(panel, "Window/Close")
@@ -34,10 +69,19 @@ function UISettings.Awake(rect, panel)
             Settings.SetLanguage(language)
         end)
     end
+    BindSupport(panel)
+    BindAccount(panel)
     Events.On(Events.LanguageChanged, ShowLanguage, panel)
 end
 
 function UISettings.OnOpen()
     ShowLanguage()
     Panel.PopIn(root)
+end
+
+function UISettings.OnDestroy()
+    HelpManager.OnReceiveUnreadMessageFromHelpShftSDK = nil
+    for _, stop in ipairs(stopListening) do
+        stop()
+    end
 end

@@ -1,4 +1,4 @@
--- The shop, and the two offers that follow a test drive. Compiled code takes a purchase to the server.
+-- The shop, and the two offers that come with a test drive. Compiled code takes a purchase to the server.
 UIBuyIngotDialog = {}
 
 -- Those of the table Iap, in the order of the cards.
@@ -7,7 +7,13 @@ local PRODUCTS = {
     { Id = "tarn.gems.chest", Gems = 500 },
 }
 
-function UIBuyIngotDialog.Awake(root, panel)
+local OFFERED_TANKS = { prefab_UITankPackage = 1007, prefab_UIFirstPayPackage = 1011 }
+local CHAPTER_PAGE = 2 -- of AutoSwitchPage: a test drive that begins with it returns to the tank's offer
+
+local root, self
+
+function UIBuyIngotDialog.Awake(rect, panel)
+    root, self = rect, panel
     for index, product in ipairs(PRODUCTS) do
         local card = "Window/Product" .. index
         Panel.SetText(root, card .. "/Amount", product.Gems)
@@ -27,4 +33,18 @@ function UIBuyIngotDialog.Awake(root, panel)
     end, panel)
     Panel.CloseOnClick(panel, "Window/Close")
     Panel.PopIn(root)
+end
+
+function UIBuyIngotDialog.OnOpen()
+    local tank = TankDataList.GetById(OFFERED_TANKS[self.UIName])
+    if not tank then
+        return
+    end
+    Panel.SetSprite(root, "Window/Offer/Tank", TankModel.PictureOf(tank.Id))
+    Panel.SetText(root, "Window/Offer/Name", CommonUtil.Text(tank.Name))
+    Panel.SetText(root, "Window/Offer/Role", CommonUtil.Text(tank.Role))
+    Panel.OnClick(self, "Window/Offer/Try", function()
+        LumoFramework.UIManager.AutoSwitchPage = CHAPTER_PAGE
+        Battle.Start(Battle.TestDriveStageId, tank.Id)
+    end)
 end

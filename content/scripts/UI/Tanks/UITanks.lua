@@ -1,17 +1,21 @@
 -- The roster, in a list that has cells only for the rows in sight and uses them again as it scrolls.
+-- Data: the id of a tank to scroll to, or nothing.
 UITanks = {}
 
 local Text = CommonUtil.Text
-local CELL_HEIGHT = 140
+local CELL_HEIGHT = 146
 local LOOKS = {
     current = { card = "#E3F4D5", badge = "#4FB842", label = 1303 },
     owned = { card = "#FFFFFF", badge = "#3590E6", label = 1304 },
-    locked = { card = "#F1E8D2", badge = "#9AA3B8", label = 1305 },
+    locked = { card = "#F1E8D2" },
 }
 
-local root, panel
+local root, panel, firstTankId
 
-local function ShowCount()
+local function ShowLeader()
+    local leader = TankDataList.GetById(TankModel.CurTankId) or TankDataList[1]
+    Panel.SetSprite(root, "Window/Leader/Tank", TankModel.PictureOf(leader.Id))
+    Panel.SetText(root, "Window/Leader/Name", Text(leader.Name))
     Panel.SetText(root, "Window/Owned", Text(1302, #TankModel.Tanks, #TankDataList))
 end
 
@@ -21,9 +25,13 @@ local function Fill(cell, row)
     local attributes = tank and tank.attrInfo or row.Attributes
 
     cell:GetComponent(Engine.Image).Color = look.card
-    Panel.Find(cell, "Picture", Engine.Image).Color = row.Color
-    Panel.Find(cell, "State", Engine.Image).Color = look.badge
-    Panel.SetText(cell, "State/Label", Text(look.label))
+    Panel.SetSprite(cell, "Picture/TankGroup", TankModel.PictureOf(row.Id))
+    Panel.Find(cell, "Try"):SetActive(not tank)
+    Panel.Find(cell, "State"):SetActive(tank ~= nil)
+    if tank then
+        Panel.Find(cell, "State", Engine.Image).Color = look.badge
+        Panel.SetText(cell, "State/Label", Text(look.label))
+    end
     Panel.SetText(cell, "Name", Text(row.Name))
     Panel.SetText(cell, "Role", tank and Text(1306, Text(row.Role), tank.level) or Text(row.Role))
     Panel.SetText(cell, "Stats", Text(1307, attributes.Hp, attributes.Atk))
@@ -32,6 +40,7 @@ end
 local function Choose(row)
     if TankModel.Find(row.Id) then
         TankModel.SetCurrent(row.Id)
+        Panel.Grow(Panel.Find(root, "Window/Leader/Tank").Transform, 1.3, 0.25)
         Panel.ShowTip(Text(1308, Text(row.Name)))
     else
         Panel.ShowTip(Text(1309, Text(row.Name)))
@@ -47,13 +56,29 @@ function UITanks.Awake(rect, behaviour)
     root, panel = rect, behaviour
     Panel.CloseOnClick(panel, "Window/Close")
     Events.On(Events.TanksChanged, function()
-        ShowCount()
+        ShowLeader()
         panel.scroller:RefreshActiveCellViews()
+    end, panel)
+    Events.On(Events.TankDropped, function(picture)
+        local seat = Panel.Find(root, "Window/Leader").Transform
+        local at = seat:InverseTransformPoint(picture.Position)
+        if math.abs(at.x) < seat.Size.x / 2 and math.abs(at.y) < seat.Size.y / 2 then
+            Choose(RowOf(picture.Parent.Parent))
+        end
     end, panel)
 end
 
+function UITanks.SetData(data)
+    firstTankId = data[1]
+end
+
 function UITanks.OnOpen()
-    ShowCount()
+    ShowLeader()
+    for index, row in ipairs(TankDataList) do
+        if row.Id == firstTankId then
+            panel.scroller:JumpToDataIndex(index - 1)
+        end
+    end
     Panel.PopIn(root)
 end
 
@@ -71,8 +96,13 @@ end
 
 -- Once for each cell, whichever rows it will show.
 function UITanks.CellViewInstantiated(_, cell)
-    panel:AddButtonClick(cell.Object, function()
-        Choose(RowOf(cell))
+    for _, object in ipairs { cell.Object, Panel.Find(cell, "Picture") } do
+        Panel.OnButton(panel, object, function()
+            Choose(RowOf(cell))
+        end)
+    end
+    Panel.OnButton(panel, Panel.Find(cell, "Try"), function()
+        Battle.Start(Battle.TestDriveStageId, RowOf(cell).Id)
     end)
 end
 

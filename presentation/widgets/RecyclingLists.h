@@ -5,9 +5,9 @@
 
 /// A grid of any length in the scroll view of its object, shown with little more than one view's worth of items: copies
 /// of "Viewport/item" under "Viewport/Content", which move to other entries as it scrolls.
-class UIVertical final : public Engine::Component {
+class RecyclingList : public Engine::Component {
 public:
-    static void Describe(Engine::TypeBuilder<UIVertical>& type);
+    static void Describe(Engine::TypeBuilder<RecyclingList>& type);
 
     /// Fills an item with the entry of that index.
     using UpdateListItemEvent = Engine::Callback<void(Engine::Transform*, int)>;
@@ -23,13 +23,26 @@ public:
     /// Fills all items now, and stays where it is scrolled to.
     void Refresh(int count, UpdateListItemEvent updateItem);
 
+protected:
+    enum class Direction { Down, Right };
+    explicit RecyclingList(Direction direction) : m_Direction(direction) {}
+
 private:
     struct Shown {
         int Entry;
         Engine::Handle<Engine::Transform> Item;
     };
 
-    bool IsReady() const { return m_createCount > 0 && columnCount > 0 && itemParent && itemObj; }
+    bool IsReady() const { return m_createCount > 0 && LineLength() > 0 && itemParent && itemObj; }
+    // The sums are those of a list that runs down. One that runs to the right has x and y swapped, on the way in and
+    // on the way out.
+    template <class Vector>
+    Vector Turned(Vector vector) const { return m_Direction == Direction::Down ? vector : Vector(vector.y, vector.x); }
+    glm::ivec2 ItemSize() const { return Turned(glm::ivec2(itemWidth, itemHeight)); }
+    /// From one item to the next.
+    glm::ivec2 Pitch() const { return Turned(glm::ivec2(itemWidth + offsetX, itemHeight + offsetY)); }
+    /// Items side by side.
+    int LineLength() const { return m_Direction == Direction::Down ? columnCount : rowCount; }
     /// Forgets what is shown, and sizes the content for `count` entries.
     void BeginList(int count, UpdateListItemEvent updateItem);
     Engine::Routine FillGradually();
@@ -44,6 +57,7 @@ private:
     void ShowListCount(int count);
     void OnValueChange(Engine::Vec2 position);
 
+    Direction m_Direction;
     int itemWidth = 0;
     int itemHeight = 0;
     int columnCount = 0;
@@ -54,6 +68,7 @@ private:
     Engine::Handle<Engine::ScrollView> scrollRect;
     Engine::Handle<Engine::RectTransform> itemParent;
     Engine::Handle<Engine::SceneObject> itemObj;
+    /// Turned, like the three lengths below.
     Engine::Vec2 m_maskSize{0};
     /// The left margin that centres the grid.
     float m_xMidAdd = 0;
@@ -69,4 +84,18 @@ private:
     /// In the order of the content's children.
     std::vector<Shown> dic_itemIndex;
     UpdateListItemEvent m_updateItem;
+};
+
+/// Fills row by row, and scrolls down.
+class UIVertical final : public RecyclingList {
+public:
+    static void Describe(Engine::TypeBuilder<UIVertical>& type);
+    UIVertical() : RecyclingList(Direction::Down) {}
+};
+
+/// Fills column by column, and scrolls to the right.
+class UIHorizontal final : public RecyclingList {
+public:
+    static void Describe(Engine::TypeBuilder<UIHorizontal>& type);
+    UIHorizontal() : RecyclingList(Direction::Right) {}
 };

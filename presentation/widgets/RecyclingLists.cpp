@@ -1,4 +1,4 @@
-#include "presentation/widgets/UIVertical.h"
+#include "presentation/widgets/RecyclingLists.h"
 
 #include "engine/core/Describe.h"
 #include "framework/util/LoggerHelper.h"
@@ -11,26 +11,38 @@ namespace {
 constexpr int SpareLines = 2;
 constexpr int ItemsPerFrame = 3;
 
-} // namespace
-
-void UIVertical::Describe(TypeBuilder<UIVertical>& type) {
-    type.Base<Component>()
-        .Field("itemWidth", &UIVertical::itemWidth)
-        .Field("itemHeight", &UIVertical::itemHeight)
-        .Field("columnCount", &UIVertical::columnCount)
-        .Field("rowCount", &UIVertical::rowCount)
-        .Field("offsetX", &UIVertical::offsetX)
-        .Field("offsetY", &UIVertical::offsetY)
-        .Method("Init", &UIVertical::Init)
-        .Method("InitData", &UIVertical::InitData)
-        .Method("SetOffset", &UIVertical::SetOffset)
-        .Method("InitList", &UIVertical::InitList)
-        .Method("Refresh", &UIVertical::Refresh)
-        // A script's function is such a callback as it is.
-        .Static("UpdateListItemEvent", [](Value function) { return function; });
+template <class List>
+void DescribeList(TypeBuilder<List>& type) {
+    // A script's function is such a callback as it is.
+    type.template Base<RecyclingList>().Static("UpdateListItemEvent", [](Value function) { return function; });
 }
 
-void UIVertical::Init(int width, int height, int columns, int rows) {
+} // namespace
+
+void RecyclingList::Describe(TypeBuilder<RecyclingList>& type) {
+    type.Base<Component>()
+        .Field("itemWidth", &RecyclingList::itemWidth)
+        .Field("itemHeight", &RecyclingList::itemHeight)
+        .Field("columnCount", &RecyclingList::columnCount)
+        .Field("rowCount", &RecyclingList::rowCount)
+        .Field("offsetX", &RecyclingList::offsetX)
+        .Field("offsetY", &RecyclingList::offsetY)
+        .Method("Init", &RecyclingList::Init)
+        .Method("InitData", &RecyclingList::InitData)
+        .Method("SetOffset", &RecyclingList::SetOffset)
+        .Method("InitList", &RecyclingList::InitList)
+        .Method("Refresh", &RecyclingList::Refresh);
+}
+
+void UIVertical::Describe(TypeBuilder<UIVertical>& type) {
+    DescribeList(type);
+}
+
+void UIHorizontal::Describe(TypeBuilder<UIHorizontal>& type) {
+    DescribeList(type);
+}
+
+void RecyclingList::Init(int width, int height, int columns, int rows) {
     itemWidth = width;
     itemHeight = height;
     columnCount = columns;
@@ -38,8 +50,9 @@ void UIVertical::Init(int width, int height, int columns, int rows) {
     InitData();
 }
 
-void UIVertical::InitData() {
-    (columnCount < rowCount ? rowCount : columnCount) += SpareLines;
+void RecyclingList::InitData() {
+    const bool addsRows = m_Direction == Direction::Down ? columnCount < rowCount : columnCount <= rowCount;
+    (addsRows ? rowCount : columnCount) += SpareLines;
     m_createCount = columnCount * rowCount;
     if (m_createCount <= 0) {
         LoggerHelper::Error("横纵不能为0！");
@@ -53,8 +66,8 @@ void UIVertical::InitData() {
         LoggerHelper::Error(GetObject().Path() + " needs a scroll view, Viewport/Content and Viewport/item");
         return;
     }
-    scrollRect->OnValueChanged.Remove({this, &UIVertical::OnValueChange});
-    scrollRect->OnValueChanged.Add({this, &UIVertical::OnValueChange});
+    scrollRect->OnValueChanged.Remove({this, &RecyclingList::OnValueChange});
+    scrollRect->OnValueChanged.Add({this, &RecyclingList::OnValueChange});
 
     const Vec2 topLeft(0, 1);
     itemParent->SetPivot(topLeft);
@@ -62,18 +75,18 @@ void UIVertical::InitData() {
     itemObj->SetActive(false);
     item->SetAnchors(topLeft, topLeft);
     item->SetPivot(topLeft);
-    m_rectWidth = columnCount * itemWidth;
-    m_maskSize = scrollRect->GetRectTransform().Size();
+    m_rectWidth = LineLength() * ItemSize().x;
+    m_maskSize = Turned(scrollRect->GetRectTransform().Size());
     m_xMidAdd = std::abs(m_maskSize.x - static_cast<float>(m_rectWidth)) / 2;
 }
 
-void UIVertical::SetOffset(int x, int y) {
+void RecyclingList::SetOffset(int x, int y) {
     offsetX = x;
     offsetY = y;
-    m_rectWidth = (columnCount - 1) * (x + itemWidth);
+    m_rectWidth = (LineLength() - 1) * Pitch().x;
 }
 
-void UIVertical::InitList(int count, UpdateListItemEvent updateItem) {
+void RecyclingList::InitList(int count, UpdateListItemEvent updateItem) {
     if (!IsReady())
         return;
     itemParent->SetLocalPosition(Vec3(0));
@@ -82,7 +95,7 @@ void UIVertical::InitList(int count, UpdateListItemEvent updateItem) {
     StartRoutine(*this, FillGradually());
 }
 
-void UIVertical::Refresh(int count, UpdateListItemEvent updateItem) {
+void RecyclingList::Refresh(int count, UpdateListItemEvent updateItem) {
     if (!IsReady())
         return;
     BeginList(count, std::move(updateItem));
@@ -99,18 +112,18 @@ void UIVertical::Refresh(int count, UpdateListItemEvent updateItem) {
     ShowListCount(m_showCount);
 }
 
-void UIVertical::BeginList(int count, UpdateListItemEvent updateItem) {
+void RecyclingList::BeginList(int count, UpdateListItemEvent updateItem) {
     StopRoutines(*this);
     dic_itemIndex.clear();
     m_updateItem = std::move(updateItem);
     m_listCount = std::max(count, 0);
     m_showCount = std::min(m_listCount, m_createCount);
-    const int rowSum = m_listCount / columnCount + (m_listCount % columnCount != 0);
-    m_rectHeigh = std::max(0, itemHeight * rowSum + offsetY * (rowSum - 1));
-    itemParent->SetSizeDelta(Vec2(m_rectWidth, m_rectHeigh));
+    const int rowSum = m_listCount / LineLength() + (m_listCount % LineLength() != 0);
+    m_rectHeigh = std::max(0, ItemSize().y + Pitch().y * (rowSum - 1));
+    itemParent->SetSizeDelta(Turned(Vec2(m_rectWidth, m_rectHeigh)));
 }
 
-Routine UIVertical::FillGradually() {
+Routine RecyclingList::FillGradually() {
     for (int entry = 0; entry < m_showCount && IsReady(); ++entry) {
         ShowNext(entry);
         if (entry % ItemsPerFrame == 0)
@@ -122,52 +135,53 @@ Routine UIVertical::FillGradually() {
     OnValueChange({}); // catches up with any scrolling in the meantime
 }
 
-void UIVertical::ShowNext(int entry) {
+void RecyclingList::ShowNext(int entry) {
     Transform& item = GetItem(static_cast<int>(dic_itemIndex.size()));
     dic_itemIndex.push_back({entry, &item});
     SetItem(item, entry);
 }
 
-Transform& UIVertical::GetItem(int index) {
+Transform& RecyclingList::GetItem(int index) {
     Transform& item = index < itemParent->ChildCount() ? itemParent->GetChild(index)
                                                        : itemObj->Instantiate(itemParent.Get()).GetTransform();
     item.SetLocalScale(Vec3(1));
     return item;
 }
 
-void UIVertical::SetItem(Transform& item, int entry) {
+void RecyclingList::SetItem(Transform& item, int entry) {
     item.SetLocalPosition(Vec3(GetPos(entry), 0));
     item.GetObject().SetName(std::to_string(entry));
     m_updateItem(&item, entry);
 }
 
-Vec2 UIVertical::GetPos(int entry) const {
-    return Vec2(m_xMidAdd, 0) +
-           Vec2((itemWidth + offsetX) * (entry % columnCount), (itemHeight + offsetY) * (-entry / columnCount));
+Vec2 RecyclingList::GetPos(int entry) const {
+    const glm::ivec2 cell(entry % LineLength(), entry / LineLength());
+    return Turned(Vec2(m_xMidAdd, 0) + Vec2(Pitch() * cell)) * Vec2(1, -1);
 }
 
-int UIVertical::GetStartIndex(float y) const {
-    const auto pitch = static_cast<float>(itemHeight + offsetY);
-    if (y <= static_cast<float>(itemHeight) || pitch <= 0)
+int RecyclingList::GetStartIndex(float y) const {
+    const auto pitch = static_cast<float>(Pitch().y);
+    if (y <= static_cast<float>(ItemSize().y) || pitch <= 0)
         return 0;
     if (y >= static_cast<float>(m_rectHeigh) - m_maskSize.y)
         return std::max(0, m_listCount - m_createCount);
-    return columnCount * (static_cast<int>(y / pitch) - (std::fmod(y, pitch) == 0));
+    return LineLength() * (static_cast<int>(y / pitch) - (std::fmod(y, pitch) == 0));
 }
 
-void UIVertical::FindRange() {
-    m_startIndex = std::min(GetStartIndex(itemParent->LocalPosition().y), m_listCount - m_showCount);
+void RecyclingList::FindRange() {
+    const float scrolled = Turned(Vec2(itemParent->LocalPosition()) * Vec2(-1, 1)).y;
+    m_startIndex = std::min(GetStartIndex(scrolled), m_listCount - m_showCount);
     m_endIndex = m_startIndex + m_showCount - 1;
 }
 
-void UIVertical::ShowListCount(int count) {
+void RecyclingList::ShowListCount(int count) {
     if (itemParent->ChildCount() < count)
         return;
     for (int i = 0; i < itemParent->ChildCount(); ++i)
         itemParent->GetChild(i).GetObject().SetActive(i < count);
 }
 
-void UIVertical::OnValueChange(Vec2) {
+void RecyclingList::OnValueChange(Vec2) {
     const bool isFilling = std::ssize(dic_itemIndex) < m_showCount;
     if (!IsReady() || isFilling || m_listCount <= m_createCount)
         return;
