@@ -35,10 +35,7 @@ local function BindSupport(panel)
     ShowUnread(HelpManager.UnreadMsgCount)
     HelpManager.OnReceiveUnreadMessageFromHelpShftSDK = ShowUnread
     HelpManager.requestUnreadMessagesCount()
-    Panel.OnClick(panel, "Window/Support/Button", function()
-        HelpManager.showFAQs()
-        Panel.ShowTip(CommonUtil.Text(2142)) -- the stand-in service has no screen
-    end)
+    Panel.OnClick(panel, "Window/Support/Button", HelpManager.showFAQs)
 end
 
 local function BindAccount(panel)
