@@ -1,5 +1,6 @@
 #include "app/GameSetup.h"
 
+#include "app/Deployment.h"
 #include "app/demos/DemoTypes.h"
 #include "battle/entities/EntitiesTypes.h"
 #include "battle/modes/ModeTypes.h"
@@ -13,6 +14,7 @@
 #include "combat/patterns/PatternTypes.h"
 #include "combat/roguelike/RoguelikeTypes.h"
 #include "combat/skills/SkillTypes.h"
+#include "engine/core/Describe.h"
 #include "framework/core/InjectorFactory.h"
 #include "framework/network/NetworkConst.h"
 #include "presentation/dialogs/DialogTypes.h"
@@ -46,6 +48,7 @@ void RegisterGameTypes() {
     RegisterWidgetTypes();
     RegisterLoadingTypes();
     RegisterDemoTypes();
+    Engine::Register<Deployment>();
     LumoFramework::InjectorFactory::ToSingleton<GameServices>();
 }
 

@@ -1,8 +1,9 @@
-#include "app/ContentCheck.h"
+#include "app/Deployment.h"
 #include "app/GameRooms.h"
 #include "app/GameSetup.h"
 #include "app/Options.h"
 #include "app/Usage.h"
+#include "app/check/ContentCheck.h"
 #include "engine/assets/SceneLoader.h"
 #include "engine/audio/AudioOutput.h"
 #include "engine/core/Log.h"
@@ -15,6 +16,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/UIProbe.h"
 #include "framework/mvc/BaseControllerCenter.h"
+#include "framework/util/LoggerHelper.h"
 #include "framework/util/ProgressLog.h"
 
 #include <fmt/core.h>
@@ -24,6 +26,7 @@
 #include <thread>
 
 using namespace Engine;
+using LumoFramework::LoggerHelper;
 
 namespace {
 
@@ -45,8 +48,8 @@ public:
         Scene::NotifyQuit();
         // The network's threads must be joined, and the sound sources let go, before the process ends.
         if (auto* modules = LumoFramework::InjectorFactory::Find<LumoFramework::BaseControllerCenter>())
-            Log::Guard([modules] { modules->Release(); });
-        Log::Guard(Preferences::Save);
+            LoggerHelper::Guard([modules] { modules->Release(); });
+        LoggerHelper::Guard(Preferences::Save);
     }
 
     void Play() {
@@ -98,8 +101,6 @@ int Run(const Options& options) {
         std::signal(ending, [](int) { System::Quit(); });
     if (!options.Profile.empty())
         System::SetPersistentFolder(options.Profile);
-    if (!options.Server.empty())
-        UseServer(options.Server);
     if (options.Seed)
         Random::MakeRepeatable(*options.Seed);
     else
@@ -108,6 +109,9 @@ int Run(const Options& options) {
     if (options.Check)
         return CheckContent() ? 0 : 1;
 
+    Deployment::Apply();
+    if (!options.Server.empty())
+        UseServer(options.Server);
     InstallGameRooms();
     Player(options).Play();
     // Nobody watches a run without a window, so it tells by its exit code.

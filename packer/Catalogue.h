@@ -24,6 +24,7 @@ public:
     explicit Catalogue(const Sources& sources);
 
     std::int32_t Version() const { return m_Version; }
+    const std::deque<Item>& Items() const { return m_Items; }
     /// The assets of each bundle by their names; a bundle may be empty.
     const std::map<std::string, std::map<std::string, const Item*>>& Bundles() const { return m_Bundles; }
     /// All but the scripts, which are found by their paths and may share names.

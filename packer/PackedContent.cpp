@@ -7,6 +7,7 @@
 #include "framework/resources/download/MD5Tool.h"
 #include "framework/resources/download/ResourcesManifest.h"
 #include "packer/Catalogue.h"
+#include "packer/OriginsFile.h"
 
 #include <nlohmann/json.hpp>
 
@@ -53,6 +54,13 @@ std::string EncodeBuiltIn(const Catalogue& catalogue) {
     return Encode(items);
 }
 
+std::string EncodeOrigins(const Catalogue& catalogue) {
+    nlohmann::json origins = nlohmann::json::object();
+    for (const Catalogue::Item& item : catalogue.Items())
+        origins[item.Bundle + '/' + item.Entry.ViewName] = item.Origin;
+    return origins.dump(1);
+}
+
 void WriteIfChanged(const fs::path& file, std::string_view bytes) {
     if (!fs::is_regular_file(file) || Engine::ReadFile(file) != bytes)
         Engine::WriteFile(file, bytes);
@@ -67,6 +75,7 @@ PackedContent::PackedContent(const Sources& sources) {
         m_Bundles[name] = Encode(items);
     m_Bundles[ResourcesConfig::GetPlatformForAssetBundles()] = EncodePlatformBundle(catalogue);
     m_BuiltIn = EncodeBuiltIn(catalogue);
+    m_Origins = EncodeOrigins(catalogue);
 
     ResourcesManifest manifest(m_Version);
     for (const auto& [name, bytes] : m_Bundles)
@@ -86,6 +95,7 @@ void PackedContent::WriteServed(const fs::path& resourceFolder) const {
 void PackedContent::WriteBundles(const fs::path& folder) const {
     for (const auto& [name, bytes] : m_Bundles)
         WriteIfChanged(folder / name, bytes);
+    WriteIfChanged(folder / OriginsFile, m_Origins);
     // Last, because a running server offers a version as soon as its manifest is there.
     WriteIfChanged(folder / ResourcesConfig::AssetBundleInfoFile, m_Manifest);
     for (const fs::path& file : std::vector<fs::path>(fs::directory_iterator(folder), {}))

@@ -28,6 +28,7 @@ private:
     /// By file name, with the platform's bundle.
     std::map<std::string, std::string> m_Bundles;
     std::string m_Manifest;
+    std::string m_Origins;
     std::string m_BuiltIn;
 };
 

@@ -134,31 +134,33 @@ void ReleaseBundle(ResourcesManager& resources) {
 void ConfigLoader::Load(ResourcesManager& resources) {
     if (!resources.FindLoaded(BundleName))
         throw std::runtime_error(fmt::format("The config bundle {0} can't be loaded", BundleName));
+    Load([&](std::string_view viewName) {
+        const auto file = resources.LoadAssetSync<Engine::TextAsset>(viewName, BundleName);
+        // That took a reference of its own; the request's keeps the bundle open until the last table.
+        ReleaseBundle(resources);
+        return file;
+    });
+    ReleaseBundle(resources);
+}
 
+void ConfigLoader::Load(const std::function<std::shared_ptr<Engine::TextAsset>(std::string_view)>& find) {
     Tables::Register<WorldBusinesssData>(m_Data);
     Tables::Register<StageWorldData>(m_Data);
     for (const ConfigAsset& asset : Assets) {
         try {
-            LoadAsset(resources, asset.ViewName);
+            const auto file = find(asset.ViewName);
+            if (!file)
+                throw std::runtime_error(fmt::format("It is missing from {0}", BundleName));
+            m_Tables.LoadTable(asset.ViewName.substr(asset.ViewName.find('_') + 1), file->Bytes());
             SetData(asset.ViewName);
         } catch (const std::exception& error) {
             throw std::runtime_error(fmt::format("Config table {0}: {1}", asset.ViewName, error.what()));
         }
     }
-    ReleaseBundle(resources);
 }
 
 void ConfigLoader::SetData(std::string_view viewConst) {
     const ConfigAsset* asset = std::ranges::find(Assets, viewConst, &ConfigAsset::ViewName);
     if (asset != std::end(Assets) && asset->SetData)
         asset->SetData(m_Tables.MainTable, m_Data);
-}
-
-void ConfigLoader::LoadAsset(ResourcesManager& resources, std::string_view viewConst) {
-    const auto file = resources.LoadAssetSync<Engine::TextAsset>(viewConst, BundleName);
-    // That took a reference of its own; the request's keeps the bundle open until the last table.
-    ReleaseBundle(resources);
-    if (!file)
-        throw std::runtime_error(fmt::format("It is missing from {0}", BundleName));
-    m_Tables.LoadTable(viewConst.substr(viewConst.find('_') + 1), file->Bytes());
 }

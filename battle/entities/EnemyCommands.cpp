@@ -65,8 +65,7 @@ void EnemyPlacingCommand::CreateEnemy(const QMC::EntityData& placement) {
     const MonsterBusinessData* monster = FindMonster(m_BattleManager.CurrentChapter(), placement.id);
     if (!monster || !MayPlace())
         return CountPlacement(/*isPlaced=*/false);
-    const std::string name = fmt::format("prefab_{0}_{1}", placement.isBoss ? "Boss" : "Monster", placement.id);
-    Spawn(name, GameNode::EnemyRoot(), CurrentLevel::PointOf(placement),
+    Spawn(placement.TemplateName(), GameNode::EnemyRoot(), CurrentLevel::PointOf(placement),
           [this, placement, monster](Transform* instance) {
               CountPlacement(instance && SetUpEnemy(*instance, placement, *monster));
           });

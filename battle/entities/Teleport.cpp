@@ -3,7 +3,7 @@
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
 #include "battle/flow/LevelExit.h"
-#include "battle/state/BattleManager.h"
+#include "battle/state/Battle.h"
 #include "battle/state/GuideSteps.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
@@ -20,10 +20,6 @@ namespace {
 constexpr float ArrivalDistance = 0.05f;
 constexpr int TutorialBossLevel = 5;
 constexpr int TutorialExitStep = 14;
-
-BattleManager& Battle() {
-    return InjectorFactory::Get<BattleManager>();
-}
 
 } // namespace
 

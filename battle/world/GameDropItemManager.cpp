@@ -1,7 +1,7 @@
 #include "battle/world/GameDropItemManager.h"
 
 #include "battle/entities/HeroEntity.h"
-#include "battle/state/BattleManager.h"
+#include "battle/state/Battle.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
@@ -45,10 +45,6 @@ constexpr float Stagger = 0.012f;
 
 /// The `Item::Type` whose drops are heard.
 constexpr int AudibleItemType = 2;
-
-BattleManager& Battle() {
-    return InjectorFactory::Get<BattleManager>();
-}
 
 bool IsCoinTrial() {
     return Battle().CurrentStageType() == StageType::DungeonCoin;

@@ -166,6 +166,10 @@ void NumberPlacements(std::vector<QMCLevelData>& levels) {
 
 } // namespace
 
+std::string QMC::EntityData::TemplateName() const {
+    return fmt::format("prefab_{0}_{1}", isBoss ? "Boss" : "Monster", id);
+}
+
 void QMChapterData::Describe(TypeBuilder<QMChapterData>& type) {
     type.Name("QMC.QMChapterData").Base<Asset>().Property("Id", &QMChapterData::Id);
     DescribePlacements();

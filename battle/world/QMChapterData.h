@@ -17,6 +17,9 @@ enum class NPCType { None, Trap, Box };
 
 /// Where an enemy or ally starts.
 struct EntityData {
+    /// Of an enemy.
+    std::string TemplateName() const;
+
     /// Only for previews: the battle finds the template by `id`.
     std::shared_ptr<Engine::Template> Source;
     /// The actor id.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/scene/Transform.h"
+#include "framework/util/TransformExtensions.h"
 
 #include <cmath>
 
@@ -16,7 +17,7 @@ struct ZorTransformExtention {
     static Transform* FindInChildrenContains(const Transform& self, std::string_view name);
 
     // Distances over the ground: height doesn't count.
-    static float DistanceXZ(Vec3 a, Vec3 b) { return std::sqrt((a.x - b.x) * (a.x - b.x) + (a.z - b.z) * (a.z - b.z)); }
+    static float DistanceXZ(Vec3 a, Vec3 b) { return LumoFramework::TransformExtensions::GetXZDistance(a, b); }
     static float DistanceXZ(const Transform& self, Vec3 point) { return DistanceXZ(self.Position(), point); }
     static float DistanceXZ(const Transform& self, const Transform& other, bool localPosition = false) {
         return localPosition ? DistanceXZ(self.LocalPosition(), other.LocalPosition())

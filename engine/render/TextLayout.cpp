@@ -1,12 +1,12 @@
 #include "engine/render/TextLayout.h"
 
 #include "engine/core/Immortal.h"
+#include "engine/core/Utf8.h"
 
 namespace Engine {
 
 namespace {
 
-constexpr char32_t Replacement = 0xFFFD;
 /// So that rounding can't break a line in a box that was sized to fit it.
 constexpr float WidthSlack = 1.0001f;
 constexpr int BlanksInTab = 4;
@@ -24,24 +24,6 @@ struct Line {
     /// Without blanks at its end.
     float Width;
 };
-
-/// Takes the first character off a text that isn't empty.
-char32_t TakeCharacter(std::string_view& text) {
-    const auto lead = static_cast<unsigned char>(text.front());
-    text.remove_prefix(1);
-    if (lead < 0x80)
-        return lead;
-    if (lead < 0xC2 || lead > 0xF4)
-        return Replacement;
-    const int following = lead < 0xE0 ? 1 : lead < 0xF0 ? 2 : 3;
-    char32_t code = lead & (0x3F >> following);
-    for (int i = 0; i < following; ++i, text.remove_prefix(1)) {
-        if (text.empty() || (text.front() & 0xC0) != 0x80)
-            return Replacement;
-        code = code << 6 | (text.front() & 0x3F);
-    }
-    return code;
-}
 
 /// Takes a mark off the text's beginning, if there is one. `opened` is its colour, or none for a closing mark.
 bool TakeMark(std::string_view& text, std::optional<Color>& opened) {
@@ -109,7 +91,7 @@ struct Paragraphs {
                     OpenMarks.pop_back();
                 continue;
             }
-            const char32_t code = TakeCharacter(text);
+            const char32_t code = Utf8::Take(text).value_or(Utf8::Replacement);
             if (code < ' ' && code != '\n' && code != '\t')
                 continue;
             const Glyph& glyph = font.GetGlyph(code < ' ' ? U' ' : code);

@@ -38,7 +38,7 @@ public:
     /// Answers the text of an imported file, or nothing.
     using Importer = std::function<std::optional<std::string>(const std::string& fileName)>;
 
-    /// Loading the same file again changes nothing; another text under its name is an error.
+    /// The same text again changes nothing, under whatever name; another text under a name that is taken is an error.
     void Load(std::string_view text, std::string fileName, const Importer& import, std::vector<std::string> importers) {
         if (fileName.empty())
             fileName = fmt::format("schema {0:x}", std::hash<std::string_view>{}(text));
@@ -48,7 +48,11 @@ public:
             throw ScriptError("the imports of " + importers.front() + " are nested too deeply");
         importers.push_back(fileName);
 
-        const pb::FileDescriptorProto file = Parse(text, fileName);
+        const auto known = m_NameByText.find(text);
+        if (known != m_NameByText.end() && known->second == fileName)
+            return;
+        const pb::FileDescriptorProto file =
+            known == m_NameByText.end() ? Parse(text, fileName) : Alias(known->second, fileName);
         for (const std::string& needed : file.dependency()) {
             if (m_Pool.FindFileByName(needed))
                 continue;
@@ -59,6 +63,7 @@ public:
         }
         if (FirstError error; !m_Pool.BuildFileCollectingErrors(file, &error))
             throw ScriptError(fileName + ":" + error.Text);
+        m_NameByText.emplace(text, fileName);
     }
 
     /// Null when there is none.
@@ -89,6 +94,16 @@ private:
         return file;
     }
 
+    /// A file that only passes on what the loaded one declares, so that either name can be imported.
+    static pb::FileDescriptorProto Alias(const std::string& loadedName, const std::string& fileName) {
+        pb::FileDescriptorProto file;
+        file.set_name(fileName);
+        file.add_dependency(loadedName);
+        file.add_public_dependency(0);
+        return file;
+    }
+
+    std::map<std::string, std::string, std::less<>> m_NameByText;
     pb::DescriptorPool m_Pool;
     pb::DynamicMessageFactory m_Factory;
 };

@@ -1,23 +1,12 @@
 #include "engine/ui/TextField.h"
 
 #include "engine/core/Describe.h"
+#include "engine/core/Utf8.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Text.h"
 #include "engine/window/Input.h"
 
 namespace Engine {
-
-namespace {
-
-void EraseLastCharacter(std::string& text) {
-    const auto isContinuation = [](char byte) { return (byte & 0xC0) == 0x80; };
-    while (!text.empty() && isContinuation(text.back()))
-        text.pop_back();
-    if (!text.empty())
-        text.pop_back();
-}
-
-} // namespace
 
 void TextField::Describe(TypeBuilder<TextField>& type) {
     type.Base<Control>()
@@ -62,7 +51,7 @@ void TextField::OnUpdateSelected() {
         std::string text = m_Text;
         for (const char byte : Input::TypedText()) {
             if (byte == '\b')
-                EraseLastCharacter(text);
+                Utf8::EraseLast(text);
             else if (static_cast<unsigned char>(byte) >= ' ')
                 text += byte;
         }

@@ -26,10 +26,15 @@ Transform* PrefabIn(const std::shared_ptr<Asset>& asset, std::string_view assetN
     return nullptr;
 }
 
-/// Always goes on, because a battle's sequence may be waiting for it.
-void LoadToSpawn(std::string_view assetName, const Payload& data, PendingLoad::Continuation spawn) {
-    if (!PendingLoad::Request(assetName, TypeOf<Template>(), false, data, spawn))
-        PendingLoad::FailLater(data, spawn);
+/// Always goes on, because a battle's sequence may be waiting for it. A failure is told a frame later, or a caller that
+/// tries again would never leave the resource module's walk.
+template <PendingLoad::Continuation Spawn>
+void LoadToSpawn(std::string_view assetName, const Payload& data) {
+    const auto onLoaded = [](const Payload& kept, const std::shared_ptr<Asset>& asset) {
+        dynamic_cast<const Template*>(asset.get()) ? Spawn(kept, asset) : PendingLoad::FailLater(kept, Spawn);
+    };
+    if (!PendingLoad::Request(assetName, TypeOf<Template>(), /*resident=*/false, data, onLoaded))
+        PendingLoad::FailLater(data, Spawn);
 }
 
 void Preload(const Payload& data, const std::shared_ptr<Asset>& asset) {
@@ -76,14 +81,14 @@ void UnloadAssetCommand::Execute() {
 }
 
 void SpawnTransformCommand::Execute() {
-    LoadToSpawn(std::get<0>(Arguments<SpawnFromPoolSignal>()), Data(), SpawnOne);
+    LoadToSpawn<SpawnOne>(std::get<0>(Arguments<SpawnFromPoolSignal>()), Data());
 }
 
 void SpawnMultiTransformCommand::Execute() {
     const auto& [assetName, parent, positions, rotations, callback] = Arguments<SpawnListFromPoolSignal>();
     if (rotations.size() < positions.size())
         throw std::invalid_argument(fmt::format("Spawning {0} needs a rotation for each position", assetName));
-    LoadToSpawn(assetName, Data(), SpawnList);
+    LoadToSpawn<SpawnList>(assetName, Data());
 }
 
 void DespwanTransformCommand::Execute() {

@@ -4,6 +4,7 @@
 #include "framework/network/EndianBitConverter.h"
 #include "framework/network/IncommingMessage.h"
 #include "framework/util/LoggerHelper.h"
+#include "protocol/Frame.h"
 
 #include <fmt/core.h>
 #include <google/protobuf/message.h>
@@ -23,19 +24,16 @@ Message MessageFactory::Create(std::int16_t opCode, std::string data) const {
 }
 
 std::optional<IncommingMessage> MessageFactory::FromBytes(std::string_view buffer, int, IPeer* peer) const {
-    try {
-        EndianBinaryReader reader(EndianBitConverter::Big, buffer);
-        const std::int16_t opCode = reader.ReadInt16();
-        const std::int32_t requestId = reader.ReadInt32();
-        reader.ReadInt16(); // the length, which servers don't keep to: their bodies can be longer than it can say
-        std::optional<IncommingMessage> message(std::in_place, opCode, std::string(reader.Rest()), peer);
-        message->SetAckRequestId(requestId);
-        message->SetStatus(ResponseStatus::Success);
-        return message;
-    } catch (const std::exception& error) {
-        Engine::Log::Error(std::string("WS Failed parsing an incoming message ") + error.what());
+    const std::optional<Protocol::Frame> frame = Protocol::Frame::Parse(buffer);
+    if (!frame) {
+        Engine::Log::Error("WS Failed parsing an incoming message " +
+                           EndianBinaryReader::EndOfStreamText(Protocol::Frame::MissingOfField(buffer)));
         return std::nullopt;
     }
+    std::optional<IncommingMessage> message(std::in_place, frame->OpCode, std::string(frame->Body), peer);
+    message->SetAckRequestId(frame->RequestId);
+    message->SetStatus(ResponseStatus::Success);
+    return message;
 }
 
 void MessageHelper::SetFactory(std::unique_ptr<MessageFactory> factory) {

@@ -11,11 +11,11 @@ public:
     /// The name of the run file in the persistent folder.
     static constexpr std::string_view CacheSpDataPath = "Batting";
 
-    /// Where a deployment keeps its resources. The defaults name the stand-in server on this machine.
+    /// Where a deployment keeps its resources. The program takes them from its built-in settings.
     struct Servers {
         /// With the project's path segment.
-        std::string ResourceBase = "http://127.0.0.1:18700/tarn";
-        std::string VersionCheckBase = "http://127.0.0.1:18700";
+        std::string ResourceBase;
+        std::string VersionCheckBase;
     };
     static Servers ReleaseServers;
     static Servers DebugServers;

@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "framework/network/HttpClient.h"
+#include "framework/util/LoggerHelper.h"
 
 namespace LumoFramework {
 
@@ -57,7 +58,7 @@ void NetworkManager::Shut() {
 
 void NetworkManager::OnSocketConnected() {
     Engine::Log::Info("游戏服务器已连接");
-    Engine::Log::Guard(m_ConnectedCallback);
+    LoggerHelper::Guard(m_ConnectedCallback);
     m_ConnectedCallback = nullptr;
 }
 

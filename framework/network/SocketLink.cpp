@@ -11,6 +11,7 @@
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 
+#include <array>
 #include <deque>
 #include <thread>
 
@@ -28,6 +29,19 @@ using SecureStream = asio::ssl::stream<tcp::socket>;
 /// How long opening or closing may take before the connection is dropped.
 constexpr std::chrono::seconds Patience{15};
 
+/// A stream that is given up at once when its WebSocket session ends. The library would wait for the server to close
+/// its half, which that needn't ever do.
+template <class Stream>
+struct Abrupt : Stream {
+    using Stream::Stream;
+
+    template <class Handler>
+    friend void async_teardown(boost::beast::role_type, Abrupt& stream, Handler&& handler) {
+        asio::post(stream.get_executor(),
+                   boost::beast::bind_front_handler(std::forward<Handler>(handler), error_code()));
+    }
+};
+
 template <class Stream>
 class Link final : public SocketLink, public std::enable_shared_from_this<Link<Stream>> {
 public:
@@ -42,9 +56,13 @@ public:
             co_await self->Open();
             self->m_Listener->OnOpen();
             for (;;) {
+                // Piece by piece: the length that a frame announces is only the server's word.
                 std::string bytes;
-                auto buffer = asio::dynamic_buffer(bytes);
-                co_await self->m_Socket.async_read(buffer, use_awaitable);
+                do {
+                    const std::size_t size =
+                        co_await self->m_Socket.async_read_some(asio::buffer(self->m_Piece), use_awaitable);
+                    bytes.append(self->m_Piece.data(), size);
+                } while (!self->m_Socket.is_message_done());
                 self->m_Listener->OnMessage(std::move(bytes));
             }
         } catch (const boost::system::system_error& error) {
@@ -140,7 +158,8 @@ private:
     std::shared_ptr<SocketListener> m_Listener;
     tcp::resolver m_Resolver;
     asio::steady_timer m_Deadline;
-    websocket::stream<Stream> m_Socket;
+    websocket::stream<Abrupt<Stream>> m_Socket;
+    std::array<char, 16 * 1024> m_Piece;
     /// Its first message is being written.
     std::deque<std::string> m_Outbox;
     bool m_IsClosing = false;

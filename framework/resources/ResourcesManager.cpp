@@ -45,6 +45,10 @@ void LogFailedBundle(std::string_view bundleName) {
     LoggerHelper::ErrorFormat("Failed to load the bundle {0}", bundleName);
 }
 
+bool IsInstalled(std::string_view bundleName) {
+    return ResourcesConfig::GetAssetBundleFileUrl(bundleName) == ResourcesConfig::GetPersistentDataPath(bundleName);
+}
+
 void Complete(const std::shared_ptr<ResourcesLoaderOperation>& operation, const std::shared_ptr<Asset>& asset) {
     LoggerHelper::Guard([&] {
         operation->Dispatch(asset);
@@ -234,7 +238,8 @@ ResourcesManager::AssetPtr ResourcesManager::LoadAsset(std::string_view assetNam
         if (asset->Name() == assetName)
             wanted = asset;
     }
-    if (!wanted && info->Bundle->Contains(assetName) && FallBackToBuiltIn()) {
+    if (!wanted && info->Bundle->Contains(assetName) && AnyNeededBy(info->BundleName, IsInstalled) &&
+        FallBackToBuiltIn()) {
         Forget(*info);
         return LoadAsset(assetName, assetBundleName, type);
     }
@@ -262,19 +267,22 @@ ResourcesInfo* ResourcesManager::AcquireSync(std::string_view bundleName, bool r
         return info;
     }
     auto bundle = AssetBundle::Open(ResourcesConfig::GetAssetBundleFileUrl(bundleName));
-    if (!bundle && FallBackToBuiltIn())
+    if (!bundle && IsInstalled(bundleName) && FallBackToBuiltIn())
         bundle = AssetBundle::Open(ResourcesConfig::GetAssetBundleFileUrl(bundleName));
     if (!bundle) {
         LogFailedBundle(bundleName);
         return nullptr;
     }
-    return &(ValueAt(m_LoadedAssetBundles, bundleName) = {std::string(bundleName), 0, resident, std::move(bundle)});
+    // Requests that wait for this file are served from the new record, so their references count from now on.
+    std::int32_t* waiting = Lookup(m_DownloadingBundles, bundleName);
+    const std::int32_t count = waiting ? std::exchange(*waiting, 0) : 0;
+    return &(ValueAt(m_LoadedAssetBundles, bundleName) = {std::string(bundleName), count, resident, std::move(bundle)});
 }
 
 /// The update checks the installed bundles, but the launch needs some of them to get as far as the update: a damaged
 /// one among those, or one made for an older program whose classes had other fields, would stop every start.
 bool ResourcesManager::FallBackToBuiltIn() {
-    return m_Launching && InstalledBundles::HasManifest() && LoggerHelper::Guard(InstalledBundles::RemoveAll);
+    return m_Launching && LoggerHelper::Guard(InstalledBundles::RemoveAll);
 }
 
 void ResourcesManager::LoadAssetAsync(std::string_view viewConstName, const Type& type, bool bResident,
@@ -310,7 +318,10 @@ ResourcesLoaderOperation& ResourcesManager::Request(std::string_view assetName, 
 void ResourcesManager::AcquireAsync(std::string_view bundleName, bool resident) {
     if (ResourcesInfo* info = Loaded(bundleName)) {
         ++info->RefCount;
-    } else if (++ValueAt(m_DownloadingBundles, bundleName) == 1) {
+    } else if (std::int32_t* waiting = Lookup(m_DownloadingBundles, bundleName)) {
+        ++*waiting;
+    } else {
+        ValueAt(m_DownloadingBundles, bundleName) = 1;
         ResourcesLoaderTask& task = *m_ResourceloaderTasks.GenerateTask();
         task.Owner = this;
         task.BundleName = bundleName;
@@ -321,7 +332,7 @@ void ResourcesManager::AcquireAsync(std::string_view bundleName, bool resident) 
 void ResourcesManager::OnFileLoaded(ResourcesLoaderTask& task, std::shared_ptr<AssetBundle> bundle) {
     // There is one already when a synchronous load came in between.
     ResourcesInfo* info = Loaded(task.BundleName);
-    if (!info && !bundle && FallBackToBuiltIn())
+    if (!info && !bundle && IsInstalled(task.BundleName) && FallBackToBuiltIn())
         return task.Start();
 
     const std::string name = task.BundleName;
@@ -335,6 +346,8 @@ void ResourcesManager::OnFileLoaded(ResourcesLoaderTask& task, std::shared_ptr<A
         m_LoadedErrorBundles.push_back(name);
         return InjectorFactory::Get<ResBundleLoadErrorSignal>().Dispatch();
     }
+    if (!info && waiting == 0 && !resident) // served by a synchronous load meanwhile, and given back by all
+        return bundle->Unload();
     if (!info)
         info = &(m_LoadedAssetBundles[name] = {name, 0, resident, bundle});
     else if (bundle && bundle != info->Bundle)

@@ -57,6 +57,7 @@ void UIChangeFont::RefreshLanguage(const std::string& old, std::shared_ptr<Engin
             text.SetLineSpacing(LanguageManager::GetCurLangDefaultLineSpacing());
             ApplyLineSpacings();
         }
+        Cur_Lang = LanguageManager::LanguageType();
     });
 }
 

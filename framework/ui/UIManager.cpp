@@ -335,8 +335,11 @@ void UIManager::Create(const Request& request, const Template* source) {
 }
 
 bool UIManager::SetUp(const Request& request, UIBase& panel, bool& isListed) {
-    if (!request.IsSync)
+    const auto isGone = [&] { return panel.m_IsGivenUp || panel.IsDestroyRequested(); };
+    if (!request.IsSync && !panel.IsDestroyRequested())
         panel.Init();
+    if (panel.IsDestroyRequested())
+        return false;
     RectTransform* rect = RectTransform::Of(&panel.GetTransform());
     if (!rect)
         throw ContentError(fmt::format("The root of {0} has no RectTransform", request.Name));
@@ -347,11 +350,11 @@ bool UIManager::SetUp(const Request& request, UIBase& panel, bool& isListed) {
     Self().OpennedStack.push_back(request.Name);
     isListed = true;
     panel.OnCreate();
-    if (panel.m_IsGivenUp)
+    if (isGone())
         return false;
     Self().StackMgr.OpenUI(panel, request.OpenType);
     panel.SetData(request.Data);
-    return !panel.m_IsGivenUp;
+    return !isGone();
 }
 
 void UIManager::Fail(const Request& request, SceneObject* made) {

@@ -1,6 +1,6 @@
 #include "presentation/dialogs/UIRebornPlayerDialog.h"
 
-#include "battle/state/BattleManager.h"
+#include "battle/state/Battle.h"
 #include "battle/state/BattleSignals.h"
 #include "engine/core/Describe.h"
 #include "engine/script/ScriptFunction.h"
@@ -29,10 +29,6 @@ namespace {
 
 constexpr int ReviveCoin = 14003;
 constexpr int TooFewDiamondsText = 600101;
-
-BattleManager& Battle() {
-    return InjectorFactory::Get<BattleManager>();
-}
 
 bool CostsDiamonds() {
     constexpr int CostTypeRow = 202, Diamonds = 2;

@@ -1,6 +1,6 @@
 #include "presentation/hud/UIGameTop.h"
 
-#include "battle/state/BattleManager.h"
+#include "battle/state/Battle.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/state/GuideSteps.h"
 #include "battle/world/GameDropItemManager.h"
@@ -25,10 +25,6 @@ constexpr int ReviveSecondsRow = 1103;
 constexpr float CoinCountSeconds = 0.5f;
 /// Where the time goes to make room for the stars.
 constexpr Vec2 TimeOverStars{0, 20};
-
-BattleManager& Battle() {
-    return InjectorFactory::Get<BattleManager>();
-}
 
 } // namespace
 

@@ -1,7 +1,7 @@
 #include "presentation/hud/UITalentTop.h"
 
 #include "battle/entities/Entity.h"
-#include "battle/state/BattleManager.h"
+#include "battle/state/Battle.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameDropItemManager.h"
 #include "battle/world/GameLogic.h"
@@ -35,10 +35,6 @@ constexpr float FillSeconds = 0.9f;
 constexpr float FlightSeconds = 1;
 /// A flying box grows from the one to the other.
 constexpr float BoxStartScale = 0.1f, BoxEndScale = 0.8f;
-
-BattleManager& Battle() {
-    return InjectorFactory::Get<BattleManager>();
-}
 
 } // namespace
 

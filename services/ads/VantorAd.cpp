@@ -1,6 +1,7 @@
 #include "services/ads/VantorAd.h"
 
 #include "engine/core/Json.h"
+#include "framework/util/LoggerHelper.h"
 #include "services/ServiceSupport.h"
 #include "services/ads/VANTORAndroid.h"
 
@@ -18,7 +19,7 @@ public:
 
     explicit JsonObject(std::string_view json) {
         if (!json.empty())
-            Log::Guard([&] { m_Map = ValueAs<ValueMap>(ParseJson(json)); });
+            LumoFramework::LoggerHelper::Guard([&] { m_Map = ValueAs<ValueMap>(ParseJson(json)); });
     }
 
     std::string Text(std::string_view name) const {

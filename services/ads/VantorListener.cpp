@@ -1,6 +1,6 @@
 #include "services/ads/VantorListener.h"
 
-#include "engine/core/Log.h"
+#include "framework/util/LoggerHelper.h"
 #include "services/ads/VANTOR.h"
 
 using namespace Engine::Android;
@@ -16,7 +16,7 @@ Method Forward(const VANTOR::Slot<Record>& slot, Record (*parse)(std::string_vie
             return;
         const auto deliver = [&slot, record = parse(given.at(0).As<std::string>())] { slot(record); };
         if (delivery == Delivery::OnTheSdksThread)
-            Engine::Log::Guard(deliver);
+            LumoFramework::LoggerHelper::Guard(deliver);
         else
             VANTOR::actionlist.Add([deliver](const std::string&) { deliver(); });
     });

@@ -1,6 +1,6 @@
 #include "services/analytics/QorvelProxies.h"
 
-#include "engine/core/Log.h"
+#include "framework/util/LoggerHelper.h"
 #include "services/analytics/QorvelSdk.h"
 
 using namespace Engine::Android;
@@ -33,7 +33,8 @@ Method OnDeviceInfo(DeviceInfoAction callback) {
         if (info->empty())
             info.reset();
         if (callback)
-            QorvelSdk::actionlist.Add([=](const std::string&) { Engine::Log::Guard([&] { callback(info); }); });
+            QorvelSdk::actionlist.Add(
+                [=](const std::string&) { LumoFramework::LoggerHelper::Guard([&] { callback(info); }); });
     });
 }
 

@@ -1,8 +1,8 @@
 #include "shell/script/LuaBehaviour.h"
 
 #include "engine/core/Describe.h"
-#include "engine/core/Log.h"
 #include "framework/core/InjectorFactory.h"
+#include "framework/util/LoggerHelper.h"
 #include "framework/util/ViewConst.h"
 #include "shell/script/LuaConst.h"
 #include "shell/script/LuaHelper.h"
@@ -35,7 +35,7 @@ void LuaBehaviour::OnAwake() {
 
 void LuaBehaviour::OnDestroy() {
     ClearClick();
-    Log::Guard([this] { CallModule(".OnDestroy"); }, this);
+    LoggerHelper::Guard([this] { CallModule(".OnDestroy"); }, this);
     Util::ClearMemory();
     UIBase::OnDestroy();
 }

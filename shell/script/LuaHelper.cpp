@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/System.h"
 #include "engine/core/Time.h"
+#include "engine/core/Utf8.h"
 #include "engine/physics/Layers.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
@@ -64,10 +65,6 @@ LuaHelper::LocalTime LocalTimeOf(const ScriptTablePtr& date) {
         throw BadCast("there is no such day");
     return local_days(calendar) + hours(part("hour")) + minutes(part("min")) + seconds(part("sec")) +
            milliseconds(part("millisecond"));
-}
-
-std::size_t CharacterCount(std::string_view utf8) {
-    return static_cast<std::size_t>(std::ranges::count_if(utf8, [](char byte) { return (byte & 0xC0) != 0x80; }));
 }
 
 float Quotient(std::int64_t a, std::int64_t b) {
@@ -141,7 +138,7 @@ void LuaHelper::OnCallLuaFunc(std::string_view data, const ScriptFunctionPtr& fu
 }
 
 void LuaHelper::OnJsonCallFunc(std::string_view data, const ScriptFunctionPtr& func) {
-    Log::Warning(fmt::format("OnJsonCallback data:>>{0} lenght:>>{1}", data, CharacterCount(data)));
+    Log::Warning(fmt::format("OnJsonCallback data:>>{0} lenght:>>{1}", data, Utf8::Length(data)));
     if (func)
         func->Call(data);
 }

@@ -59,7 +59,8 @@ GameClient::GameClient() {
 void GameClient::Update(float deltaTime) {
     SocketWsClient::Update(deltaTime);
 
-    if (m_StartConnecting && IsReConnect && !FirstLoginRefused.IsAlive() &&
+    // A relogin that fails needs a panel to say so.
+    if (m_StartConnecting && IsReConnect && !FirstLoginRefused.IsAlive() && UIManager::IsInit() &&
         Status() == ConnectionStatus::Disconnected && Now() - m_TriggerTime > ReconnectInterval) {
         m_TriggerTime = Now();
         m_TirggerAction();
@@ -164,7 +165,12 @@ void GameClient::ShowError(int requestId, int errorId) {
     case ErrorConstants::CHARACTER_NOT_ALTER: break;
     case ErrorConstants::ACCOUNT_DEVICE_LOGIN:
         IsReConnect = false;
-        UIManager::ShowUISync(ViewConst::prefab_UILogOutTip, UIOpenType::OverLay);
+        if (UIManager::IsInit())
+            UIManager::ShowUISync(ViewConst::prefab_UILogOutTip, UIOpenType::OverLay);
+        else if (FirstLoginRefused.IsAlive())
+            FirstLoginRefused(errorId);
+        else
+            ServerErrorCode = errorId;
         break;
     case ErrorConstants::BATTLE_REPORT_ERROR: UPlayerPrefs::SetBool(PrefsConst::Send_BattleReport, true); break;
     default: Session::ShowTip(Session::ErrorText(errorId));

@@ -19,7 +19,7 @@ struct GameSendPayMessage;
 /// waiting mask, the server's error notices, the heartbeat and the reconnection. Its times are unscaled seconds.
 class GameClient : public LumoFramework::SocketWsClient {
 public:
-    /// Why the first login failed, or -1.
+    /// Why the first login failed, or was ended before there was a UI to say so; else -1.
     static inline int ServerErrorCode = -1;
     /// Whether a lost connection is restored without the player asking.
     static inline bool IsReConnect = false;

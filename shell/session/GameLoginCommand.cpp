@@ -3,6 +3,7 @@
 #include "engine/core/Time.h"
 #include "framework/network/NetworkManager.h"
 #include "framework/network/OpCodeConst.h"
+#include "framework/util/LoggerHelper.h"
 #include "shell/game/IGameServices.h"
 #include "shell/session/GameClient.h"
 #include "shell/session/SessionSupport.h"
@@ -10,12 +11,21 @@
 using namespace LumoFramework;
 using Session::Tell;
 
+namespace {
+
+void KeepForTheErrorPanel(int errorId) {
+    // A refusal with the id -1 would read as "no error".
+    GameClient::ServerErrorCode = errorId == -1 ? Session::NetworkFailure : errorId;
+}
+
+} // namespace
+
 void GameLoginCommand::Execute() {
     Retain();
     m_StartTimer = Engine::Time::RealTime();
     GameClient::FirstLoginRefused = {this, &GameLoginCommand::FailGameLogin};
     // Without the settings there is neither a version nor an address: the player must still get to the error panel.
-    if (!Engine::Log::Guard([this] {
+    if (!LoggerHelper::Guard([this] {
             Session::SendAccountLogin({this, &GameLoginCommand::OnLoginSuccess},
                                       {this, &GameLoginCommand::OnLoginError}, {this, &GameLoginCommand::OnHttpError});
         }))
@@ -50,7 +60,7 @@ void GameLoginCommand::OnHttpError(const Answer&) {
 }
 
 void GameLoginCommand::FailAccountLogin(int errorId) {
-    GameClient::ServerErrorCode = errorId;
+    KeepForTheErrorPanel(errorId);
     Session::RemoveHttpHandler();
     StopListening();
     Tell(&IGameServices::LogconnectLoginServerResult, "0", std::to_string(errorId), Duration());
@@ -100,7 +110,7 @@ void GameLoginCommand::CheckRelease() {
 
 void GameLoginCommand::FailGameLogin(int errorId) {
     Engine::Log::Error(fmt::format("response error: the game server login failed, errorId = {0}", errorId));
-    GameClient::ServerErrorCode = errorId;
+    KeepForTheErrorPanel(errorId);
     // The chain ends at the error panel; a relogin behind it would lead nowhere.
     GameClient::IsReConnect = false;
     InjectorFactory::Get<NetworkManager>().SetConnectedCallback(nullptr);

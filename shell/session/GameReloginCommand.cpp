@@ -3,6 +3,7 @@
 #include "framework/network/NetworkManager.h"
 #include "framework/network/OpCodeConst.h"
 #include "framework/ui/UIManager.h"
+#include "framework/util/LoggerHelper.h"
 #include "framework/util/ViewConst.h"
 #include "shell/game/IGameBattle.h"
 #include "shell/game/IGameServices.h"
@@ -72,7 +73,7 @@ void GameReloginCommand::OnLoginGameSuccess(const Answer& answer) {
     }
     // The scripts have seen this answer once already, but before the player's record was new.
     if (auto* scripts = InjectorFactory::Find<LuaManager>())
-        Engine::Log::Guard(
+        LoggerHelper::Guard(
             [&] { scripts->CallFunction("NetResponse.HandleMessage", answer.OpCode(), answer.AsBytes()); });
     network.SendDelayedMessages();
     Session::Tell(&IGameServices::LoguserLogin, "1");

@@ -1,6 +1,6 @@
 #include "tables/format/TableReader.h"
 
-#include "tables/format/Utf8.h"
+#include "engine/core/Utf8.h"
 
 namespace tabtoy {
 namespace {
@@ -62,7 +62,7 @@ void TableReader::FailOutOfBound() {
 
 std::string TableReader::TakeString() {
     const std::string_view bytes = TakeCounted();
-    std::string text = IsUtf8(bytes) ? std::string(bytes) : RepairUtf8(bytes);
+    std::string text = Engine::Utf8::IsValid(bytes) ? std::string(bytes) : Engine::Utf8::Repaired(bytes);
     if (ConvertNewLine)
         text = WithLineFeeds(text);
     return text;

@@ -1,8 +1,8 @@
 #include "tables/format/TableWriter.h"
 
 #include "engine/core/Numbers.h"
+#include "engine/core/Utf8.h"
 #include "framework/util/Split.h"
-#include "tables/format/Utf8.h"
 
 #include <fmt/core.h>
 
@@ -115,7 +115,7 @@ private:
         case FieldType::Float:
         case FieldType::FloatList: AppendNumber(body, Parsed<float>(column, text, "a single-precision number")); break;
         default:
-            if (!IsUtf8(text))
+            if (!Engine::Utf8::IsValid(text))
                 Refuse(column.Name, "the text is not UTF-8");
             AppendCounted(body, text);
         }

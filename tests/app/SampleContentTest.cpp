@@ -1,5 +1,5 @@
-#include "app/ContentCheck.h"
 #include "app/GameSetup.h"
+#include "app/check/ContentCheck.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/assets/BuiltIn.h"
 #include "engine/core/System.h"
@@ -58,4 +58,60 @@ TEST(ContentCheck, NamesAnUnknownClassOrFieldWhereverItLies) {
         EXPECT_FALSE(CheckContent()) << named;
         EXPECT_THAT(log.Errors(), testing::ElementsAre(AllOf(testing::HasSubstr("Wrong"), testing::HasSubstr(named))));
     }
+}
+
+TEST(ContentCheck, NamesTheSourceFileOfEachMistakeInTheSample) {
+    RegisterGameTypes();
+    const struct {
+        const char* Place;
+        /// Added at the end of the file, or the whole of a new one.
+        const char* Added;
+        const char* Told;
+    } mistakes[] = {
+        {"tables/StageLevelUp.tsv", "1\t10", "StageLevelUp.tsv, ID 1: another row has the ID 1 too"},
+        {"tables/Language_English.tsv", "7654321\tAlone", "there is no Language_ChineseSimplified with the ID 7654321"},
+        {"tables/Language_ChineseSimplified.tsv", "7654322", "ID 7654322: ChineseSimplified is empty"},
+        {"tables/Equip.tsv", "7654", "Equip.tsv, ID 7654: ID: there is no Item with the ID 7654"},
+        {"scripts/Main.lua", "local = 1", "Main.lua: Main:"},
+        {"scripts/UI/Mine/UIMine.lua", "UISettings = {}", "UIMine.lua: no line begins with \"UIMine =\""},
+        {"scripts/UI/Mine/Calls.lua", "\nPanel.Show(\"prefab_UIGone\")", "Calls.lua:2: Asset: there is no Asset"},
+        {"scripts/UI/Mine/Says.lua", "CommonUtil.Text(7654323, 1)", "Says.lua:1: Text: there is no Language_English"},
+        {"bundles/mine/UIMine.prefab", R"({"components": {"LuaBehaviour": {"LuaPath": "UI/Mine/UIMine"}},
+            "children": [{"components": {"UILanguageText": {"m_LanguageId": 7654324}}}]})",
+         "UIMine.prefab, UILanguageText: m_LanguageId: there is no Language_English with the ID 7654324"},
+        {"bundles/mine/UILost.prefab", R"({"components": {"LuaBehaviour": {"LuaPath": "UI/Lost/UIMine"}}})",
+         "UILost.prefab, LuaBehaviour: LuaPath: there is no script UI/Lost/UIMine"},
+        {"bundles/mine/Caster.asset",
+         R"({"class": "BehaviourTree", "root": {"task": "Action_SetSkillId", "fields": {"m_SkillId": 7654}}})",
+         "Caster.asset, Action_SetSkillId: m_SkillId: there is no Skill with the ID 7654"},
+    };
+    const LogCapture log;
+    TestContent content;
+    content.AddSample();
+    for (const auto& [place, added, told] : mistakes) {
+        const bool isNew = !std::filesystem::exists(TestContent::SourceFolder() / "content" / place);
+        content.Add(place, (isNew ? "" : content.Text(place) + '\n') + added);
+    }
+    content.Pack();
+
+    EXPECT_FALSE(CheckContent());
+    for (const auto& [place, added, told] : mistakes)
+        EXPECT_THAT(log.Errors(), testing::Contains(testing::HasSubstr(told)));
+}
+
+TEST(ContentCheck, FollowsAColumnByTheKindOfItsRowAndMissesNoTable) {
+    RegisterGameTypes();
+    const LogCapture log;
+    TestContent content;
+    content.Add("tables/Buff.tsv", "ID\tAttriID\tAttriNum\n5\t14\t3|5\n6\t14\t5|3\n7\t3\t9|9")
+        .Add("tables/SkillTimeLine.tsv", "ID\tType\tNum\n1\t10\t5\n2\t1\t5\n3\t1\t-1")
+        .Pack();
+    EXPECT_FALSE(CheckContent());
+    EXPECT_THAT(log.Errors(), testing::UnorderedElementsAre(
+                                  "tables/Buff.tsv, ID 6: AttriNum[1]: there is no Buff with the ID 3",
+                                  "tables/SkillTimeLine.tsv, ID 2: Num: there is no SkillMove with the ID 5"));
+
+    content.Add("tables/Buff.tsv", "ID").Add("tables/SkillTimeLine.tsv", "ID").Pack();
+    EXPECT_FALSE(CheckContent());
+    EXPECT_THAT(log.Errors().back(), testing::HasSubstr("bytes_Actor: It is missing"));
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Asset.h"
 #include "engine/core/Files.h"
 #include "engine/core/Numbers.h"
+#include "engine/core/Utf8.h"
 #include "framework/resources/ResourcesConfig.h"
 #include "framework/resources/download/TextLines.h"
 
@@ -35,9 +36,7 @@ public:
         for (std::size_t i = 0; i < labelLength; ++i) {
             if (rest.empty())
                 Fail("is missing or too short");
-            do
-                rest.remove_prefix(1);
-            while (!rest.empty() && (rest.front() & 0xC0) == 0x80);
+            Engine::Utf8::Take(rest);
         }
         return rest;
     }

@@ -4,13 +4,26 @@
 #include "framework/resources/download/CheckUpdateCommand.h"
 #include "framework/resources/download/DelCacheBundleCommand.h"
 #include "framework/resources/download/DownloadBundleCommand.h"
+#include "framework/util/AppConst.h"
 
 namespace LumoFramework {
+
+namespace {
+
+/// The game goes on with the bundles that it has, so nothing else would show that the update was lost.
+void LogFailedDownload(const std::string& errorMsg) {
+    if (!AppConst::DebugMode)
+        LoggerHelper::Error("The update failed: " + errorMsg);
+}
+
+} // namespace
 
 ResourcesUpdater::ResourcesUpdater(SignalCommandMapper& mapper) {
     InjectorFactory::ToSingleton<ResCheckUpdateErrorSignal>()->AddListener({this, &ResourcesUpdater::OnFailer});
     InjectorFactory::ToSingleton<ResMainfestDownloadErrorSignal>()->AddListener({this, &ResourcesUpdater::OnFailer});
     InjectorFactory::ToSingleton<ResBundleDonwloadErrorSignal>()->AddListener({this, &ResourcesUpdater::OnFailer});
+    InjectorFactory::Get<ResMainfestDownloadErrorSignal>().AddListener(&LogFailedDownload);
+    InjectorFactory::Get<ResBundleDonwloadErrorSignal>().AddListener(&LogFailedDownload);
     InjectorFactory::ToSingleton<ResIsLatestVersionSignal>()->AddListener({this, &ResourcesUpdater::OnComplete});
     InjectorFactory::ToSingleton<ResBundleDownloadSuccessSignal>()->AddListener({this, &ResourcesUpdater::OnComplete});
     InjectorFactory::ToSingleton<ResManifestLoadFromStreamSignal>();

@@ -41,6 +41,14 @@ TEST_F(Modules, PbEncodesAndDecodesTables) {
          {"pb.type('shop.None')", "nil"}});
 }
 
+TEST_F(Modules, PbLoadsTheSameTextAgainUnderAnyName) {
+    Run(R"(local item = 'syntax = "proto3"; package shop; message Item { int32 id = 1; } // an item'
+        pb.load(item, "Item.proto"); pb.load(item); pb.load(item); pb.load(item, "Thing.proto")
+        pb.load('syntax = "proto3"; import "Thing.proto"; message Bag { shop.Item item = 1; }'))");
+    ExpectValues({{"Hex(pb.encode('Bag', { item = { id = 1 } }))", "0A 02 08 01"}});
+    ExpectErrors({{R"(pb.load('syntax = "proto3"; message Other {}', "Item.proto"))", "already"}});
+}
+
 TEST_F(Modules, PbRefusesWhatDoesNotFit) {
     ExpectErrors({{"Again({ count = 2^31 })", "doesn't fit shop.Order.count (int32)"},
                   {"Again({ count = 0.5 })", "shop.Order.count"},

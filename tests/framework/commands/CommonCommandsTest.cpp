@@ -73,6 +73,20 @@ TEST_F(CommonCommands, ASpawnWithoutTemplateCallsBackWithNoneInALaterFrame) {
                                                             "There is no asset with name \"bytes_Note"));
 }
 
+TEST_F(CommonCommands, ACallerThatRetriesARefusedSpawnGetsOneAnswerAFrameAtMost) {
+    Resources.LoadBundleSync("yard.motor3d", false);
+    int answers = 0;
+    std::function<void()> spawn = [&] {
+        Channel.PostCommand<SpawnFromPoolSignal>("bytes_Note", {}, {}, {}, [&](Transform*) {
+            if (++answers < 100)
+                spawn();
+        });
+    };
+    spawn();
+    Loop::Frames(10);
+    EXPECT_THAT(answers, testing::AllOf(testing::Ge(2), testing::Le(10)));
+}
+
 TEST_F(CommonCommands, AListSpawnGivesOneEntryForEachPosition) {
     Transform& parent = SceneObject::Create("Shelf").GetTransform();
     std::map<std::string, std::vector<Transform*>> lists;

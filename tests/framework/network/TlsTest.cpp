@@ -12,9 +12,11 @@
 #include <gtest/gtest.h>
 #include <openssl/pem.h>
 #include <openssl/rsa.h>
+#include <openssl/ssl.h>
 #include <openssl/x509v3.h>
 
 #include <fstream>
+#include <future>
 
 namespace {
 
@@ -70,6 +72,78 @@ struct Tls : testing::Test {
     Owned<EVP_PKEY> key = NewKey();
     DevServer server{{.ResourceFolder = folder.Path(), .CertificateFile = pem, .KeyFile = pem}};
 };
+
+/// Accepts one WebSocket, writes `bytes` on it as they are, and then neither reads nor closes until it is destroyed.
+class RawServer {
+public:
+    /// Secure when it is given the file with a certificate and its key.
+    RawServer(std::string bytes, const std::filesystem::path& pem) {
+        if (!pem.empty()) {
+            const Owned<SSL_CTX> context(SSL_CTX_new(TLS_server_method()), SSL_CTX_free);
+            SSL_CTX_use_certificate_chain_file(context.get(), pem.c_str());
+            SSL_CTX_use_PrivateKey_file(context.get(), pem.c_str(), SSL_FILETYPE_PEM);
+            BIO_set_accept_bios(m_Link.get(), BIO_new_ssl(context.get(), /*client=*/0));
+        }
+        BIO_do_accept(m_Link.get()); // the first call only listens
+        Url = fmt::format("{0}://127.0.0.1:{1}", pem.empty() ? "ws" : "wss", BIO_get_accept_port(m_Link.get()));
+        m_Serving = std::async(std::launch::async, [this, bytes = std::move(bytes)] {
+            BIO_do_accept(m_Link.get());
+            const std::string answer =
+                "HTTP/1.1 101 Switching Protocols\r\nUpgrade: websocket\r\nConnection: upgrade\r\n"
+                "Sec-WebSocket-Accept: " +
+                Accept(ReadKey()) + "\r\n\r\n" + bytes;
+            BIO_write(m_Link.get(), answer.data(), static_cast<int>(answer.size()));
+        });
+    }
+
+    std::string Url;
+
+private:
+    std::string ReadKey() {
+        std::string request;
+        for (char letter = 0; !request.ends_with("\r\n\r\n") && BIO_read(m_Link.get(), &letter, 1) == 1;)
+            request += letter;
+        return request.substr(request.find("Key: ") + 5, 24);
+    }
+
+    static std::string Accept(std::string key) {
+        key += "258EAFA5-E914-47DA-95CA-C5AB0DC85B11";
+        unsigned char digest[SHA_DIGEST_LENGTH], text[32];
+        SHA1(reinterpret_cast<const unsigned char*>(key.data()), key.size(), digest);
+        return {text, text + EVP_EncodeBlock(text, digest, sizeof digest)};
+    }
+
+    Owned<BIO> m_Link{BIO_new_accept("127.0.0.1:0"), BIO_free_all};
+    std::future<void> m_Serving;
+};
+
+using namespace std::string_literals;
+
+TEST_F(Tls, ASessionEndsWithItsLastFrameThoughTheServerKeepsItsHalfOpen) {
+    setenv("SSL_CERT_FILE", pem.c_str(), /*overwrite=*/1);
+    for (const std::filesystem::path& certificate : {std::filesystem::path(), pem})
+        for (const std::string& last : {"\x88\x02\x03\xE8"s /* close */, "\x8F\x00"s /* no such kind of frame */}) {
+            const RawServer raw("\x82\x02hi" + last, certificate);
+            LumoFramework::WebSocket socket(raw.Url);
+            socket.Connect();
+            EXPECT_TRUE(RunUntil([&] { return socket.Recv() == "hi"; })) << raw.Url;
+            EXPECT_TRUE(RunUntil([&] { return socket.HasEnded(); })) << raw.Url;
+        }
+}
+
+TEST_F(Tls, AMessageTakesTheRoomOfWhatCameNotOfWhatWasAnnounced) {
+    const std::string longOne(40000, 'x');
+    const RawServer raw("\x82\x02hi\x82\x7E\x9C\x40" + longOne + "\x82\x7F\x00\x80\0\0\0\0\0\0go"s /* 2^55 bytes */,
+                        {});
+    LumoFramework::WebSocket socket(raw.Url);
+    socket.Connect();
+    std::optional<std::string> message;
+    ASSERT_TRUE(RunUntil([&] { return (message = socket.Recv()).has_value(); }));
+    EXPECT_LT(message->capacity(), 100u);
+    EXPECT_TRUE(RunUntil([&] { return socket.Recv() == longOne; }));
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    EXPECT_TRUE(socket.IsConnected()) << socket.Error();
+}
 
 TEST_F(Tls, ADownloadNeedsTheServerToHoldThePinnedKey) {
     using Result = Engine::WebRequest::Result;

@@ -63,7 +63,12 @@ struct ResourcesManagerTest : testing::Test {
         Resources.LoadAssetAsync(viewName, TypeOf<Asset>(), resident, Note(label));
     }
     static void Settle() { Loop::Frames(12); }
-    static void Damage(std::string_view bundle) { WriteFile(ResourcesConfig::GetPersistentDataPath(bundle), "junk"); }
+    /// After the launch, during which the built-in file would take its place.
+    void Damage(std::string_view bundle) {
+        Resources.InitManifest();
+        Settle();
+        WriteFile(ResourcesConfig::GetPersistentDataPath(bundle), "junk");
+    }
     static void Repair(std::string_view bundle) { fs::remove(ResourcesConfig::GetPersistentDataPath(bundle)); }
 
     LogCapture Log;
@@ -263,6 +268,20 @@ TEST_F(ResourcesManagerTest, ASynchronousLoadInBetweenKeepsTheWaitingReferences)
     EXPECT_TRUE(Resources.IsResident(Texts));
     EXPECT_EQ(Resources.FindLoaded(Texts)->Bundle, bundle);
     EXPECT_EQ(AssetBundle::Open(ResourcesConfig::GetPersistentDataPath(Texts)), nullptr) << "the second copy is closed";
+}
+
+TEST_F(ResourcesManagerTest, TheWaitingReferencesCountBeforeTheirFileLoadEnds) {
+    Load("bytes_Two");
+    Load("bytes_Two");
+    Resources.LoadBundleSync(Texts, false);
+    EXPECT_EQ(Count(Texts), 2);
+    Loop::Frames();
+    EXPECT_THAT(Heard, ElementsAre(":Two", ":Two"));
+    Resources.UnloadAssetBundle(Texts, false, true);
+    EXPECT_EQ(Count(Texts), 1);
+    Resources.UnloadAssetBundle(Texts, false, true);
+    Settle();
+    EXPECT_EQ(Count(Texts), NotLoaded) << "the file load that ends after its last holder keeps nothing";
 }
 
 TEST_F(ResourcesManagerTest, ARequestSurvivesTheLossOfADependency) {

@@ -113,9 +113,12 @@ TEST_F(Languages, AChangeTradesTextsFontsMaterialsAndBundles) {
     EXPECT_EQ(hidden.GetText(), "开始");
     EXPECT_EQ(hidden.GetMaterial(), outlined.GetMaterial());
 
+    plain.GetObject().SetActive(false);
     LanguageManager::SetLanguageType("English");
     Settle();
     EXPECT_EQ(outlined.GetMaterial()->Name(), "English_Outline");
+    plain.GetObject().SetActive(true);
+    EXPECT_EQ(plain.GetFont(), outlined.GetFont()) << "it was hidden while the language changed back";
     EXPECT_EQ(m_Resources->FindLoaded("chinese.motor3d"), nullptr);
     EXPECT_THAT(m_Log.Errors(), testing::IsEmpty());
 }

@@ -26,6 +26,8 @@ namespace {
 std::vector<std::string> calls;
 /// The call that throws, like "A OnCreate".
 std::string broken;
+/// The call in which the panel destroys its object.
+std::string fatal;
 
 std::vector<std::string> Calls() {
     return std::exchange(calls, {});
@@ -42,6 +44,13 @@ struct NotingPanel : UIBase {
         calls.push_back(fmt::format("{0} {1}", GetObject().Name(), call));
         if (calls.back() == broken)
             throw std::runtime_error(broken + " is broken");
+        if (calls.back() == fatal)
+            call == "OnCreate" ? GetObject().DestroyNow() : GetObject().Destroy();
+    }
+    void OnAwake() override {
+        UIBase::OnAwake();
+        if (fatal == "OnAwake")
+            GetObject().Destroy();
     }
     void Init() override { Note("Init"); }
     void OnCreate() override {
@@ -300,6 +309,23 @@ TEST_F(Panels, OneThatFailsToOpenLeavesNothingBehind) {
 
     broken = "A OnOpen";
     EXPECT_NE(Open("A"), nullptr) << "it was open by then";
+}
+
+TEST_F(Panels, OneThatDestroysItsObjectWhileItIsCreatedNeverOpens) {
+    Start();
+    UIBase* hider = Open("Hider");
+    for (const char* call : {"OnAwake", "A Init", "A OnCreate", "A SetData"}) {
+        SCOPED_TRACE(fatal = call);
+        UIManager::ShowUI("prefab_A", Stack, &NoteCallback);
+        Settle();
+        EXPECT_THAT(Calls(),
+                    testing::AllOf(testing::Contains("callback none"), testing::Not(testing::Contains("A OnOpen"))));
+        EXPECT_THAT(UIManager::StackMgr().ListMain(), ElementsAre(hider));
+        EXPECT_EQ(hider->Status(), UIStatus::Opened);
+        EXPECT_FALSE(IsLoaded("a.motor3d"));
+    }
+    UIManager::CloseTopUI(false);
+    EXPECT_THAT(Calls(), ElementsAre("Hider OnClose"));
 }
 
 TEST_F(Panels, OneThatClosesWhileItIsCreatedReplacesNothingAndIsNoError) {

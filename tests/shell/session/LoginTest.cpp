@@ -2,6 +2,7 @@
 #include "engine/script/ScriptState.h"
 #include "engine/window/Input.h"
 #include "protocol/CharacterInfoDetail.pb.h"
+#include "protocol/NetDownError.pb.h"
 #include "protocol/login.pb.h"
 #include "shell/script/LuaManager.h"
 #include "tests/shell/session/SessionFixture.h"
@@ -100,17 +101,40 @@ TEST_P(FailedLogin, EndsOnceWithItsCodeAndStartsNoRelogin) {
 
 INSTANTIATE_TEST_SUITE_P(
     Server, FailedLogin,
-    testing::Values(Failure{"RefusesTheAccount", "200", {.What = Fault::ErrorNotice, .ErrorId = 600011}, 600011},
-                    Failure{"IsUnavailable", "200", {Fault::Refuse}, 620001},
-                    Failure{"SendsNoFrame", "200", {.What = Fault::Replace, .Bytes = "<html>"}, 620001},
-                    Failure{"SendsAMalformedAccount", "200", Answering(201, Malformed), 620001},
-                    Failure{"SendsAMalformedRefusal", "200", Answering(1000, Malformed), 620001},
-                    Failure{"NamesNoGameServer", "200", Answering(201, ""), 620001},
-                    Failure{"RefusesTheSocket", "connect", {Fault::Refuse}, 620001},
-                    Failure{"DropsTheSocket", "1100", {Fault::Close}, 620001},
-                    Failure{"RefusesTheGameLogin", "1100", {.What = Fault::ErrorNotice, .ErrorId = 600008}, 600008},
-                    Failure{"SendsAMalformedRecord", "1100", Answering(1101, Malformed), 620001}),
+    testing::Values(
+        Failure{"RefusesTheAccount", "200", {.What = Fault::ErrorNotice, .ErrorId = 600011}, 600011},
+        Failure{"RefusesTheAccountWithMinusOne", "200", {.What = Fault::ErrorNotice, .ErrorId = -1}, 620001},
+        Failure{"RefusesTheGameLoginWithMinusOne", "1100", {.What = Fault::ErrorNotice, .ErrorId = -1}, 620001},
+        Failure{"IsUnavailable", "200", {Fault::Refuse}, 620001},
+        Failure{"SendsNoFrame", "200", {.What = Fault::Replace, .Bytes = "<html>"}, 620001},
+        Failure{"SendsAMalformedAccount", "200", Answering(201, Malformed), 620001},
+        Failure{"SendsAMalformedRefusal", "200", Answering(1000, Malformed), 620001},
+        Failure{"NamesNoGameServer", "200", Answering(201, ""), 620001},
+        Failure{"RefusesTheSocket", "connect", {Fault::Refuse}, 620001},
+        Failure{"DropsTheSocket", "1100", {Fault::Close}, 620001},
+        Failure{"RefusesTheGameLogin", "1100", {.What = Fault::ErrorNotice, .ErrorId = 600008}, 600008},
+        Failure{"SendsAMalformedRecord", "1100", Answering(1101, Malformed), 620001}),
     testing::PrintToStringParamName());
+
+struct BeforeTheUI : SessionFixture {
+    BeforeTheUI() : SessionFixture(/*hasUI=*/false) { EXPECT_EQ(LogIn(), -1); }
+};
+
+TEST_F(BeforeTheUI, TheReloginWaitsUntilItsFailureCanBeShown) {
+    server.Misbehave("200", {Fault::Refuse});
+    LoseConnection();
+    RunFor(12);
+    EXPECT_EQ(relogins, 0);
+    UIManager::Init();
+    ExpectPanels({"UIReloginTip Net Error"});
+}
+
+TEST_F(BeforeTheUI, ALoginElsewhereIsKeptForTheErrorPanel) {
+    Protocol::NetDownError notice;
+    notice.set_errorid(600016);
+    Receive(1000, notice.SerializeAsString());
+    EXPECT_EQ(GameClient::ServerErrorCode, 600016);
+}
 
 struct Relogin : SessionFixture {
     void SetUp() override { ASSERT_EQ(LogIn(), -1); }

@@ -54,7 +54,7 @@ struct SessionFixture : testing::Test {
 
     static constexpr const char* Panels[] = {"UIToastLoadingPanel", "UICommonTips", "UILogOutTip", "UIReloginTip"};
 
-    SessionFixture() {
+    explicit SessionFixture(bool hasUI = true) {
         RegisterShellTypes();
         Engine::Register<TextPanel>();
         auto& model = *Injector::ToSingleton<ModelCenter>(channel);
@@ -68,7 +68,8 @@ struct SessionFixture : testing::Test {
             content.Add(fmt::format("bundles/tips/{0}.prefab", panel),
                         R"({"components": {"RectTransform": {}, "TextPanel": {}}})");
         content.Launch();
-        LumoFramework::UIManager::Init();
+        if (hasUI)
+            LumoFramework::UIManager::Init();
 
         server.Start();
         network.SetSwsClient(std::make_shared<GameClient>());

@@ -291,6 +291,25 @@ TEST_F(HotUpdateTest, ADamagedBundleThatTheLaunchNeedsDoesNotStopIt) {
     EXPECT_THAT(NamesIn(), IsEmpty());
 }
 
+TEST_F(HotUpdateTest, ADamagedLaunchBundleGivesWayWithoutAManifestBesideIt) {
+    for (const char* name : {"Android", "lua_common.motor3d"}) {
+        WriteFile(Own(name), "junk");
+        bool isLaunched = false;
+        Resources->UnloadAllAssetBundle();
+        Resources->Initialize([&] { isLaunched = true; });
+        ASSERT_TRUE(RunUntil([&] { return isLaunched; }));
+        EXPECT_NO_THROW(Resources->InitializeBundleMap("bytes_BundleMap", "lua_common.motor3d"));
+        EXPECT_THAT(NamesIn(), IsEmpty()) << name;
+    }
+}
+
+TEST_F(HotUpdateTest, AFailedDownloadLeavesOneErrorLine) {
+    Server.Misbehave("b.motor3d", {Fault::Refuse});
+    Server.Misbehave("c.motor3d", {Fault::Refuse});
+    Update();
+    EXPECT_THAT(Log.Errors(), ElementsAre(testing::StartsWith("The update failed: ")));
+}
+
 TEST_F(HotUpdateTest, AnInstalledAssetThatThisProgramRefusesDoesNotStopTheLaunch) {
     const auto settings = [](const char* field) {
         return fmt::format(R"({{"class": "Engine.AssetBundleManifest", "{0}": {{}}}})", field);

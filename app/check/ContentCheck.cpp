@@ -1,0 +1,179 @@
+#include "app/check/ContentCheck.h"
+
+#include "app/check/ContentRows.h"
+#include "app/check/References.h"
+#include "battle/world/QMChapterData.h"
+#include "engine/assets/AssetBundle.h"
+#include "engine/assets/BuiltIn.h"
+#include "engine/core/Files.h"
+#include "engine/core/Json.h"
+#include "engine/core/Log.h"
+#include "engine/core/System.h"
+#include "engine/script/ScriptState.h"
+#include "framework/commands/CommandChannel.h"
+#include "framework/mvc/BaseDataManager.h"
+#include "framework/resources/ResourcesConfig.h"
+#include "framework/resources/download/ResourcesManifest.h"
+#include "framework/util/LoggerHelper.h"
+#include "framework/util/ScopeExit.h"
+#include "packer/OriginsFile.h"
+#include "shell/script/LuaLoader.h"
+#include "tables/ConfigLoader.h"
+#include "tables/TableConfigManager.h"
+
+#include <regex>
+
+using namespace Engine;
+using namespace LumoFramework;
+namespace fs = std::filesystem;
+
+namespace {
+
+/// Runs `work`, and puts the file's name in front of all that it logs or throws.
+void Blame(const std::string& file, const std::function<void()>& work) {
+    Log::Sink outer;
+    outer = Log::SetSink([&](LogLevel level, std::string_view text, const Object* context) {
+        (outer ? outer : Log::Sink(Log::Print))(level, fmt::format("{0}: {1}", file, text), context);
+    });
+    const ScopeExit restore([&] { Log::SetSink(outer); });
+    LoggerHelper::Guard(work);
+}
+
+/// The check of one folder of bundles, together with the scenes and built-in resources.
+class VersionCheck {
+public:
+    explicit VersionCheck(const fs::path& folder) : m_Origins(ParseJson(ReadFile(folder / Packer::OriginsFile))) {
+        ResourcesManifest manifest;
+        manifest.Load(folder / ResourcesConfig::AssetBundleInfoFile);
+        for (const AssetBundleInfo& listed : manifest.ListBundles())
+            if (const auto bundle = AssetBundle::Open(folder / listed.BundleName))
+                Add(bundle, ReadBundleFile(folder / listed.BundleName));
+        Add(nullptr, ReadBundleFile(System::DataFolder() / BuiltIn::FileName));
+    }
+
+    ~VersionCheck() {
+        for (const Item& item : m_Items)
+            if (item.Bundle && item.Bundle->IsOpen())
+                item.Bundle->Unload();
+    }
+
+    void Run() {
+        const std::size_t errorsBefore = Log::ErrorCount();
+        for (const Item& item : m_Items)
+            Blame(item.File, [&] { Read(item); });
+        AddEnemies();
+        CheckReferences(m_Rows);
+        CheckScreens();
+        // The look-ups stop at their first fault, which the lines above have told better.
+        if (Log::ErrorCount() == errorsBefore)
+            BuildLookups();
+    }
+
+private:
+    struct Item {
+        /// Null for a scene or a built-in resource.
+        std::shared_ptr<AssetBundle> Bundle;
+        BundleEntry Entry;
+        std::string File;
+
+        std::shared_ptr<Asset> Decode() const {
+            return Bundle ? Bundle->LoadByViewName(Entry.ViewName) : BuiltIn::LoadByViewName(Entry.ViewName);
+        }
+        bool IsIn(std::string_view bundleName) const { return Bundle && Bundle->Name() == bundleName; }
+    };
+
+    /// What has no source file is left out: the bundles' manifest, and the copies that scenes take along.
+    void Add(const std::shared_ptr<AssetBundle>& bundle, std::vector<BundleEntry> entries) {
+        for (BundleEntry& entry : entries)
+            if (const Value* file =
+                    FindEntry(*m_Origins.AsMap(), (bundle ? bundle->Name() : "") + '/' + entry.ViewName))
+                m_Items.push_back({bundle, std::move(entry), file->ToString()});
+    }
+
+    const Item* Find(std::string_view viewName, std::string_view bundleName = {}) const {
+        const auto found = std::ranges::find_if(m_Items, [&](const Item& item) {
+            return item.Entry.ViewName == viewName && (bundleName.empty() || item.IsIn(bundleName));
+        });
+        return found == m_Items.end() ? nullptr : &*found;
+    }
+
+    void Read(const Item& item) {
+        const auto& [viewName, className, bytes] = item.Entry;
+        m_Rows.AddAsset(viewName, item.File);
+        if (!item.Decode())
+            return;
+        if (item.IsIn(ConfigLoader::BundleName)) {
+            m_Tables.LoadTable(AssetNameOf(viewName), bytes);
+            m_Rows.AddTable(m_Tables.MainTable, AssetNameOf(viewName), item.File);
+        } else if (viewName.starts_with("lua_")) {
+            Compile(bytes, AssetNameOf(viewName));
+            m_Rows.AddScript(bytes, item.File);
+        } else if (className == "Engine.Template" || className.ends_with("BehaviourTree")) {
+            m_Rows.AddJson(ParseJson(bytes), item.File);
+        }
+    }
+
+    /// Throws for a syntax error; nothing of the script runs.
+    void Compile(const std::string& script, std::string_view name) {
+        m_Scripts.SetGlobal("script", script);
+        m_Scripts.SetGlobal("name", fmt::format("={0}", name));
+        if (const Value fault = m_Scripts.DoString("return select(2, loadstring(script, name))"); !fault.IsNone())
+            throw ContentError(fault.ToString());
+    }
+
+    void AddEnemies() {
+        for (const main::Stage& stage : m_Tables.MainTable.Stage)
+            if (const Item* item = Find("asset_" + stage.BattleResource); item && item->Entry.Class == "QMChapterData")
+                if (const auto chapter = std::dynamic_pointer_cast<QMChapterData>(item->Decode()))
+                    m_Rows.AddEnemies(*chapter, stage.ID, item->File);
+    }
+
+    /// A panel calls the functions of the global table that is named like its script's file, and is silent without one.
+    void CheckScreens() const {
+        for (const auto& [kind, rows] : m_Rows.ByKind())
+            for (const ContentRows::Row& row : rows)
+                if (const auto path = row.Cells.find("LuaPath"); path != row.Cells.end())
+                    CheckScreen(row.Place, path->second.front());
+    }
+
+    void CheckScreen(const std::string& place, const std::string& luaPath) const {
+        const auto [bundle, name] = LuaLoader::PlaceOf(luaPath);
+        const Item* script = Find("lua_" + name, bundle + std::string(ResourcesConfig::AssetBundleExtensionName));
+        if (!script)
+            Log::Error(fmt::format("{0}: LuaPath: there is no script {1}", place, luaPath));
+        else if (!std::regex_search(script->Entry.Bytes, std::regex("(^|\n)" + name + " *=")))
+            Log::Error(fmt::format("{0}: no line begins with \"{1} =\", the module of {2}", script->File, name, place));
+    }
+
+    void BuildLookups() const {
+        if (std::ranges::none_of(m_Items, [](const Item& item) { return item.IsIn(ConfigLoader::BundleName); }))
+            return;
+        TableConfigManager tables;
+        BaseDataManager data(CommandChannel::GetInstance());
+        Blame("content/tables", [&] {
+            ConfigLoader(tables, data).Load([this](std::string_view viewName) {
+                const Item* item = Find(viewName);
+                return item ? std::dynamic_pointer_cast<TextAsset>(item->Decode()) : nullptr;
+            });
+        });
+    }
+
+    Value m_Origins;
+    std::vector<Item> m_Items;
+    TableConfigManager m_Tables;
+    ScriptState m_Scripts{std::make_shared<ScriptFileReader>()};
+    ContentRows m_Rows;
+};
+
+} // namespace
+
+bool CheckContent() {
+    const auto isSound = [before = Log::ErrorCount()] { return Log::ErrorCount() == before; };
+    VersionCheck(ResourcesConfig::k_BundleFilePath()).Run();
+
+    // A served version is mostly the same sources, whose faults would only be told again.
+    if (const fs::path served = System::DataFolder() / "served"; isSound() && fs::is_directory(served))
+        for (const fs::directory_entry& version : fs::directory_iterator(served))
+            VersionCheck(version).Run();
+    return isSound();
+}

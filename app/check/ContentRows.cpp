@@ -1,0 +1,123 @@
+#include "app/check/ContentRows.h"
+
+#include "battle/world/QMChapterData.h"
+#include "engine/core/Value.h"
+#include "framework/util/Split.h"
+
+#include <fmt/core.h>
+
+#include <regex>
+
+using namespace Engine;
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+template <class T>
+Texts TextsOf(const T& single) {
+    return {fmt::format("{0}", single)};
+}
+
+template <class T>
+Texts TextsOf(const std::vector<T>& list) {
+    Texts texts;
+    for (const T& element : list)
+        texts.push_back(fmt::format("{0}", element));
+    return texts;
+}
+
+Texts CellOf(const void* record, const tabtoy::Column& column) {
+    using tabtoy::FieldType;
+    const void* cell = static_cast<const char*>(record) + column.Offset;
+    switch (column.Type) {
+    case FieldType::Int32: return TextsOf(*static_cast<const int*>(cell));
+    case FieldType::Float: return TextsOf(*static_cast<const float*>(cell));
+    case FieldType::String: return TextsOf(*static_cast<const std::string*>(cell));
+    case FieldType::Int32List: return TextsOf(*static_cast<const std::vector<int>*>(cell));
+    case FieldType::FloatList: return TextsOf(*static_cast<const std::vector<float>*>(cell));
+    default: return *static_cast<const Texts*>(cell);
+    }
+}
+
+std::vector<const void*> RecordsIn(const main::Table& tables, std::string_view tableName) {
+    std::vector<const void*> records;
+    const auto take = [&](std::string_view name, const auto& list) {
+        if (name == tableName)
+            for (const auto& record : list)
+                records.push_back(&record);
+    };
+#define TAKE(table, ...) take(#table, tables.table);
+    TABLE_SET(TAKE, TAKE)
+#undef TAKE
+    return records;
+}
+
+} // namespace
+
+void ContentRows::AddTable(const main::Table& tables, std::string_view tableName, const std::string& file) {
+    const std::span<const tabtoy::Column> columns = main::Table::ColumnsOf(tableName);
+    std::vector<Row>& rows = m_ByKind[std::string(tableName)];
+    for (const void* record : RecordsIn(tables, tableName)) {
+        Row& row = rows.emplace_back();
+        row.Place = fmt::format("{0}, {1} {2}", file, columns[0].Name, CellOf(record, columns[0]).front());
+        for (const tabtoy::Column& column : columns)
+            row.Cells.emplace(column.Name, CellOf(record, column));
+    }
+}
+
+void ContentRows::AddJson(const Value& json, const std::string& file) {
+    if (const ValueList* list = json.AsList())
+        for (const Value& element : *list)
+            AddJson(element, file);
+    const ValueMap* map = json.AsMap();
+    if (!map)
+        return;
+    if (const Value* components = FindEntry(*map, "components"); components && components->AsMap())
+        for (const auto& [name, members] : *components->AsMap())
+            AddMembers(name.ToString(), members, file);
+    if (const Value *task = FindEntry(*map, "task"), *fields = FindEntry(*map, "fields"); task && fields)
+        AddMembers(task->ToString(), *fields, file);
+    for (const auto& [name, member] : *map)
+        AddJson(member, file);
+}
+
+void ContentRows::AddMembers(const std::string& kind, const Value& members, const std::string& file) {
+    if (!members.AsMap())
+        return;
+    Row& row = m_ByKind[kind].emplace_back(fmt::format("{0}, {1}", file, kind));
+    for (const auto& [name, member] : *members.AsMap())
+        if (member.If<std::string>() || member.If<std::int64_t>())
+            row.Cells.emplace(name.ToString(), Texts{member.ToString()});
+}
+
+void ContentRows::AddEnemies(const QMChapterData& chapter, int stageId, const std::string& file) {
+    for (const QMCLevelData& level : chapter.listLevel)
+        for (const QMC::EntityData& placed : level.EntityList)
+            if (placed.entityType == QMC::EntityType::Enemy)
+                m_ByKind["Enemy"].push_back({fmt::format("{0}, level {1}", file, level.Id),
+                                             {{"Chapter", TextsOf(stageId)},
+                                              {"ActorId", TextsOf(placed.id)},
+                                              {"Template", {placed.TemplateName()}}}});
+}
+
+void ContentRows::AddScript(std::string_view source, const std::string& file) {
+    // What goes on with ".." or "+" is only the beginning of a name or of a sum.
+    static const std::pair<std::string, std::regex> spellings[] = {
+        {"Text", std::regex(R"-((?:CommonUtil\.Text|LanguageManager\.Get)\((\d+)[,)])-")},
+        {"Asset", std::regex(R"-("((?:prefab|ogg|asset|png|mat)_\w+)"(?!\s*\.\.))-")},
+        {"Sprite", std::regex(R"-(Panel\.Sprite\("(\w+)"\))-")},
+    };
+    int number = 0;
+    for (std::string_view line : LumoFramework::Split(source, '\n')) {
+        ++number;
+        line = line.substr(0, line.find("--"));
+        for (const auto& [column, spelling] : spellings)
+            for (std::cregex_iterator match(line.begin(), line.end(), spelling), end; match != end; ++match)
+                m_ByKind["Script"].push_back({fmt::format("{0}:{1}", file, number), {{column, {match->str(1)}}}});
+    }
+}
+
+void ContentRows::AddAsset(const std::string& viewName, const std::string& file) {
+    m_ByKind["Asset"].push_back({file, {{"Name", {viewName}}}});
+}
