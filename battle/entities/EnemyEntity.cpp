@@ -33,6 +33,7 @@
 #include "tables/lookups/MetaLookups.h"
 #include "tables/lookups/SkillLookups.h"
 #include "tables/lookups/StageLookups.h"
+#include "framework/timers/TimersManager.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -52,6 +53,7 @@ constexpr float ContactReach = 0.5f;
 constexpr float PushDistance = 0.1f;
 /// What a move keeps from an obstacle.
 constexpr float ObstacleGap = 0.1f;
+constexpr float SecondsDeadWithoutTree = 0.5f;
 
 bool IsGoldMonster(int actorId) {
     return actorId == 2057 || (actorId >= 20571 && actorId <= 20944);
@@ -250,6 +252,9 @@ void EnemyEntity::OnDead() {
 void EnemyEntity::BeginDeath() {
     RunTree();
     StopBeingTarget();
+    // It is the tree that takes the dead away, and the level doesn't end while one lies there.
+    if (const TreeOwner* tree = GetTreeOwner(); !tree || !tree->HasTree())
+        TimersManager::Delay(*this, SecondsDeadWithoutTree, {this, [this] { Despawn(); }}, TIME::DELTA_TIME);
 }
 
 void EnemyEntity::StopBeingTarget() {

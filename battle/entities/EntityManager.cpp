@@ -147,7 +147,9 @@ void EntityManager::OnEnterNextLevel() {
 
 void EntityManager::CheckEnemyType() {
     BattleManager& battle = MBattleManager();
-    if (!HasEntityGroup(Enemy) || GetSelfGroupCount(Enemy) > 0 || battle.IsLevelOver() || battle.IsBattleOver())
+    // A first wave of which every placement was skipped has made no group.
+    const bool hasBegun = HasEntityGroup(Enemy) || battle.CreateRoundEnemyFinshCont > 0;
+    if (!hasBegun || GetSelfGroupCount(Enemy) > 0 || battle.IsLevelOver() || battle.IsBattleOver())
         return;
     if (!HasWaves(battle.CurrentLevelType()))
         return ClearLevel();

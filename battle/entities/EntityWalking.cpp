@@ -15,6 +15,11 @@ using namespace LumoFramework;
 
 namespace {
 
+/// On an object whose tree came from a table row, and not from its template.
+struct GivenTree : Component {
+    std::string AssetName;
+};
+
 /// The share of the way to the hull's heading that the turret makes up in a second.
 constexpr float TurretCatchUp = 5;
 
@@ -115,11 +120,15 @@ Entity::TreeLoad Entity::GiveTree(std::string_view assetName) {
     TreeOwner& owner = TakeComponent<TreeOwner>();
     TakeComponent<Blackboard>();
     m_BehaviourTree = &owner;
+    // Actors with different trees may share a template, and so a pooled object.
+    if (const auto* given = GetComponent<GivenTree>(); given && given->AssetName != assetName)
+        owner.SetTree(nullptr);
     if (owner.HasTree())
         return TreeLoad::Kept;
     auto tree = assetName.empty() ? nullptr : LoadIfKnown<BehaviourTree>(assetName);
     if (!tree)
         return TreeLoad::Missing;
+    GetObject().GetOrAddComponent<GivenTree>().AssetName = assetName;
     owner.SetTree(std::move(tree));
     owner.Initialise();
     return TreeLoad::Loaded;

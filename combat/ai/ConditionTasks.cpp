@@ -105,7 +105,7 @@ class Condition_CheckDead final : public ConditionBase {
     bool OnCheck() override { return m_Entity && m_Entity->Dead; }
 };
 
-/// True once after a named event that came while it was enabled, if it is checked within a frame. Needs no owner.
+/// True once after a named event that came while it was enabled, if it is checked within a frame.
 class Condition_CheckEvent final : public ConditionBase {
 public:
     static void Describe(TypeBuilder<Condition_CheckEvent>& type) {
@@ -120,7 +120,7 @@ private:
     // condition is disabled, `YieldReturn` ignores it.
     void OnEnable() override {
         const std::string_view name = ReadText(m_EventName);
-        if (m_Listener && m_ListensTo == name)
+        if (!m_Entity || (m_Listener && m_ListensTo == name))
             return;
         StopListening();
         m_ListensTo = name;

@@ -116,9 +116,12 @@ void SkillBulletBaseView::StopByInterrupt() {
 void SkillBulletBaseView::Despawn(bool interrupt) {
     if (!m_HasInit)
         return;
+    const Flight flight = ThisFlight();
     const int rule = m_CommonData->NewBulletType;
     if (!interrupt && (rule == AtEndAimed || rule == AtEndUnaimed) && RollsChildren())
         CreateNewBullet(rule == AtEndAimed ? m_Origin.Target : Remembered<Entity>());
+    if (flight.IsOver())
+        return;
 
     m_HasInit = false;
     ++m_Flight;
@@ -143,29 +146,31 @@ void SkillBulletBaseView::OnFixedStep(float deltaTime) {
     }
     m_Origin.Owner.Refresh();
     m_Origin.Target.Refresh();
-    MakeTimedChildren(deltaTime);
-
     const Flight flight = ThisFlight();
+    if (AreChildrenDue(deltaTime))
+        CreateNewBullet(m_Origin.Target);
+    if (flight.IsOver())
+        return;
     OnFixedUpdate(deltaTime);
     if (m_Shadow && !flight.IsOver())
         BulletPhysics::LayShadow(*m_Shadow, GetTransform());
 }
 
-void SkillBulletBaseView::MakeTimedChildren(float deltaTime) {
+bool SkillBulletBaseView::AreChildrenDue(float deltaTime) {
     const float interval = SkillSeconds(m_CommonData->NewBulletInterval);
+    bool areDue = false;
     if (m_CommonData->NewBulletType == EveryInterval) {
-        if (m_NewBulletTimer >= interval) {
-            CreateNewBullet(m_Origin.Target);
+        areDue = m_NewBulletTimer >= interval;
+        if (areDue)
             m_NewBulletTimer -= interval;
-        }
         m_NewBulletTimer += deltaTime;
     } else if (m_CommonData->NewBulletType == AtOnceAndEveryInterval) {
-        if (m_NewBulletTimer <= 0) {
-            CreateNewBullet(m_Origin.Target);
+        areDue = m_NewBulletTimer <= 0;
+        if (areDue)
             m_NewBulletTimer += interval;
-        }
         m_NewBulletTimer -= deltaTime;
     }
+    return areDue;
 }
 
 bool SkillBulletBaseView::RollsChildren() const {
@@ -278,15 +283,18 @@ Entity* SkillBulletBaseView::NearestOf(const std::vector<Entity*>& entities) con
 
 void SkillBulletBaseView::DamageTarget(Entity& victim, const Hit& hit, AttributeBaseData attributes) {
     constexpr int NoMove = -1;
+    // Whoever listens to the sound, the effect or a child's order may end the bullet; its hit still counts.
+    const Flight flight = ThisFlight();
+    const LifeHandle<Entity> owner = Owner();
     PlaySound(hit.Sound);
     HitEffect(hit.CenterEffect, {}, {}, &victim.CenterOrSelf());
     if (SkillMoveSystem* moves = victim.GetSkillMoveSystem(); moves && hit.MoveId != NoMove)
         moves->TriggerSkillMove(hit.MoveId, &GetTransform(), /*targetDis=*/0, victim.ActorData->Repel);
-    if (m_CommonData->ShakeType == ShakeOnHit)
+    if (!flight.IsOver() && m_CommonData->ShakeType == ShakeOnHit)
         ShakeCamera();
-    if (m_CommonData->NewBulletType == OnHit && RollsChildren())
+    if (!flight.IsOver() && m_CommonData->NewBulletType == OnHit && RollsChildren())
         CreateNewBullet(&victim);
-    CommonUtility::PerformDamage(Owner(), attributes, victim, hit.DamageId,
+    CommonUtility::PerformDamage(owner.Get(), attributes, victim, hit.DamageId,
                                  ZorTransformExtention::Yaw(GetTransform().Rotation()));
 }
 

@@ -114,7 +114,8 @@ protected:
 
 private:
     void OnFixedStep(float deltaTime) final;
-    void MakeTimedChildren(float deltaTime);
+    /// Counts a step for the two rules that make children by time.
+    bool AreChildrenDue(float deltaTime);
     bool RollsChildren() const;
     void EnableTrails() { SetTrailsEnabled(true); }
     void SetTrailsEnabled(bool enabled);

@@ -17,9 +17,6 @@ using namespace LumoFramework;
 
 namespace {
 
-/// The sound module drops most of a burst of one sound, so a volley of hundreds needn't ask for more than these.
-constexpr int MaxSoundsInAFrame = 16;
-
 /// Keeps what it holds when that has arrived and the name is the same.
 void Hold(std::shared_ptr<const BulletTemplate>& held, std::string_view name) {
     if (!held || !held->Root() || held->Name() != name)
@@ -88,10 +85,8 @@ bool ZorBaseShot::HasBulletsLeft() const {
 }
 
 void ZorBaseShot::OnFrame(float) {
-    if (!m_shooting)
-        return;
-    m_SoundsThisFrame = 0;
-    Emit();
+    if (m_shooting)
+        Emit();
 }
 
 void ZorBaseShot::Emit() {
@@ -161,8 +156,7 @@ ZorMotion ZorBaseShot::HomingMotionAt(float angle, float angleSpeed, float time)
 void ZorBaseShot::ShotBullet(ZorBullet& bullet, const ZorMotion& motion, const ZorAlert& alert) {
     ++m_nowIndex;
     bullet.Shot(*this, motion, BaseAngle(), alert);
-    if (m_SoundsThisFrame++ < MaxSoundsInAFrame)
-        ZorBullet::PlaySound(m_Data->FireSound);
+    ZorBullet::PlaySound(m_Data->FireSound);
 }
 
 bool ZorBaseShot::Fire(const ZorMotion& motion, const ZorAlert& alert) {

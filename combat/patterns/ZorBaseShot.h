@@ -80,5 +80,4 @@ private:
     bool m_shooting = false;
     /// Seconds until the next volley.
     float m_delayTimer = 0;
-    int m_SoundsThisFrame = 0;
 };

@@ -12,8 +12,9 @@ namespace {
 template <const char* Name>
 class OnOwnEvent final : public RoguelikeExit {
     void OnInit() override {
-        ListenToOwner(Name, [this] { Exit(); });
+        ListenToOwner(Name, [this] { Trigger(); });
     }
+    void Trigger() override { Exit(); }
 };
 
 using RoguelikeExit_MoveStart = OnOwnEvent<BattleCommandEvent::HeroMoveStart>;
@@ -95,18 +96,20 @@ class RoguelikeExit_AttackTimes final : public RoguelikeExit {
     void OnInit() override {
         Listen<HeroAttackSignal>([this](Entity* hero, Entity*) {
             if (IsOwner(hero))
-                CountEvent();
+                Trigger();
         });
     }
+    void Trigger() override { CountEvent(); }
 };
 
 class RoguelikeExit_SkillFinishedTimes final : public RoguelikeExit {
     void OnInit() override {
         Listen<EntityAttackFinishSignal>([this](Entity* entity, AbilityType kind) {
             if (IsOwner(entity) && kind == AbilityType::Initiative)
-                CountEvent();
+                Trigger();
         });
     }
+    void Trigger() override { CountEvent(); }
 };
 
 } // namespace

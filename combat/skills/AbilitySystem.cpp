@@ -32,9 +32,13 @@ AbilitySystem::AbilitySystem(Entity& owner) : m_Owner(&owner) {
         else if (Is(ability, AbilityType::Normal))
             m_NormalAbility.push_back(ability);
     }
-    for (const int id : owner.ActorData->TankSkill)
-        if (const auto ability = Create(id); Is(ability, AbilityType::Initiative))
-            m_InitiativeAbility.push_back(ability);
+    for (const int id : owner.ActorData->TankSkill) {
+        Create(id); // unless the first list has named it too
+        const auto ability = std::ranges::find(m_AllAbility, id, [](const auto& each) { return each->SkillData->ID; });
+        if (ability != m_AllAbility.end() && Is(*ability, AbilityType::Initiative) &&
+            std::ranges::count(m_InitiativeAbility, *ability) == 0)
+            m_InitiativeAbility.push_back(*ability);
+    }
 }
 
 std::shared_ptr<Ability> AbilitySystem::Create(int skillDataId) {

@@ -9,6 +9,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "tables/Tables.h"
+#include "engine/tween/Tween.h"
 
 using namespace Engine;
 
@@ -47,6 +48,14 @@ void EndDarkness() {
     if (SceneObject* camera = GameNode::BlackCamera())
         camera->SetActive(false);
     DrawBarsWith(GameNode::MainCamera());
+}
+
+/// A part has one scale, however many steps overlap, so each change ends the tween of the one before.
+Tween& ScalingOf(Transform& part) {
+    struct Scaling : Component {
+        Tween Current;
+    };
+    return part.GetObject().GetOrAddComponent<Scaling>().Current;
 }
 
 } // namespace
@@ -102,9 +111,11 @@ void SkillTimingLineTankScale::OnStartTimer() {
 }
 
 void SkillTimingLineTankScale::ScaleTo(Vec3 scale) {
-    m_Tween.Kill();
-    if (m_RTrans)
-        m_Tween = Tween::Scale(*m_RTrans, scale, m_ScaleTweenTime);
+    if (!m_RTrans)
+        return;
+    Tween& tween = ScalingOf(*m_RTrans);
+    tween.Kill();
+    tween = Tween::Scale(*m_RTrans, scale, m_ScaleTweenTime);
 }
 
 void SkillTimingLineTankScale::ShrinkBack() {
@@ -114,10 +125,9 @@ void SkillTimingLineTankScale::ShrinkBack() {
 
 void SkillTimingLineTankScale::Clear() {
     if (!m_ScaleFinished && m_RTrans) {
-        m_Tween.Kill();
+        ScalingOf(*m_RTrans).Kill();
         m_RTrans->SetLocalScale(m_BaseScale);
     }
-    m_Tween = {};
     m_RTrans = nullptr;
     m_ScaleFinished = false;
 }

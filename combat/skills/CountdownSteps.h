@@ -1,7 +1,7 @@
 #pragma once
 
 #include "combat/skills/SkillTimingLine.h"
-#include "engine/tween/Tween.h"
+#include "engine/core/Math.h"
 
 /// A step that acts for `Num` milliseconds after its trigger, whatever the attack speed. When its row's `Duration` ends
 /// it sooner, `OnTimeUp` never comes.
@@ -59,5 +59,4 @@ private:
     float m_ScaleFold = 1;
     /// The part is back at its base scale, or on its way there.
     bool m_ScaleFinished = false;
-    Engine::Tween m_Tween;
 };

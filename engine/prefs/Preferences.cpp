@@ -10,7 +10,8 @@
 
 #include <fmt/core.h>
 
-#include <future>
+#include <atomic>
+#include <thread>
 #include <utility>
 
 namespace Engine::Preferences {
@@ -44,6 +45,49 @@ std::optional<Entries> TryRead(const fs::path& file) {
         return std::nullopt;
     }
 }
+
+/// Writes on a thread of its own. Thread and memory stay, so that a save in the middle of a fight allocates nothing.
+class BackgroundWriter {
+public:
+    bool IsBusy() const { return m_IsBusy; }
+
+    /// Not while it is busy.
+    void Begin(const fs::path& file, const Entries& entries) {
+        if (m_File != file)
+            m_File = file;
+        m_Bytes = Encode(entries, std::move(m_Bytes));
+        if (!std::exchange(m_HasThread, true))
+            std::thread([this] { Serve(); }).detach(); // the store, and so this, is never destroyed
+        m_IsUnanswered = m_IsBusy = true;
+        m_IsBusy.notify_all();
+    }
+
+    /// Waits for the write that was begun last, and answers as `WriteWithCopy` did; none when it has answered before.
+    std::optional<std::string> Finish() {
+        if (!std::exchange(m_IsUnanswered, false))
+            return std::nullopt;
+        m_IsBusy.wait(true);
+        return m_Error;
+    }
+
+private:
+    void Serve() {
+        for (;;) {
+            m_IsBusy.wait(false);
+            m_Error = WriteWithCopy(m_File, m_Bytes);
+            m_IsBusy = false;
+            m_IsBusy.notify_all();
+        }
+    }
+
+    /// While it is set, the three below belong to the thread.
+    std::atomic<bool> m_IsBusy = false;
+    fs::path m_File;
+    std::string m_Bytes;
+    std::string m_Error;
+    bool m_IsUnanswered = false;
+    bool m_HasThread = false;
+};
 
 class Store {
 public:
@@ -98,18 +142,18 @@ private:
     }
 
     void SaveWhenDue() {
-        if (m_Writing.valid() && m_Writing.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
+        if (m_Writer.IsBusy())
             return;
         FinishWriting();
         if (m_IsChanged && Time::RealTime() - m_ChangedAt >= SaveDelay) {
-            m_Writing = std::async(std::launch::async, WriteWithCopy, m_File, Encode(m_Entries));
+            m_Writer.Begin(m_File, m_Entries);
             m_IsChanged = false;
         }
     }
 
     void FinishWriting() {
-        if (m_Writing.valid())
-            Report(m_Writing.get());
+        if (const std::optional<std::string> error = m_Writer.Finish())
+            Report(*error);
     }
 
     bool Report(const std::string& error) {
@@ -127,7 +171,7 @@ private:
     Entries m_Entries;
     bool m_IsChanged = false;
     float m_ChangedAt = 0;
-    std::future<std::string> m_Writing;
+    BackgroundWriter m_Writer;
     std::string m_LastError;
 };
 

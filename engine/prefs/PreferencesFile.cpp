@@ -13,12 +13,22 @@ constexpr std::string_view Title = "preferences 1\n";
 constexpr char Kinds[] = "ifs";
 
 /// The 64-bit FNV-1a hash, as a line of fixed length.
-std::string ChecksumLine(std::string_view bytes) {
-    std::uint64_t hash = 0xcbf29ce484222325;
-    for (const unsigned char byte : bytes)
-        hash = (hash ^ byte) * 0x100000001b3;
-    return fmt::format("{0:016x}\n", hash);
-}
+class ChecksumLine {
+public:
+    static constexpr std::size_t Length = 17;
+
+    explicit ChecksumLine(std::string_view bytes) {
+        std::uint64_t hash = 0xcbf29ce484222325;
+        for (const unsigned char byte : bytes)
+            hash = (hash ^ byte) * 0x100000001b3;
+        fmt::format_to(m_Text, "{0:016x}\n", hash);
+    }
+
+    std::string_view Text() const { return {m_Text, Length}; }
+
+private:
+    char m_Text[Length];
+};
 
 /// Takes length, ":", bytes and the separator after them off the front of `bytes`.
 bool TakeField(std::string_view& bytes, std::string_view& field) {
@@ -48,18 +58,23 @@ bool TakeEntry(std::string_view& bytes, Entries& entries) {
 
 } // namespace
 
-std::string Encode(const Entries& entries) {
-    std::string bytes(Title);
+std::string Encode(const Entries& entries, std::string room) {
+    std::string bytes = std::move(room.assign(Title));
     for (const auto& [key, value] : entries) {
-        const std::string text = std::visit([](const auto& content) { return fmt::format("{0}", content); }, value);
-        bytes += fmt::format("{0} {1}:{2} {3}:{4}\n", Kinds[value.index()], key.size(), key, text.size(), text);
+        const auto addLine = [&](const auto& content) {
+            fmt::format_to(std::back_inserter(bytes), "{0} {1}:{2} {3}:{4}\n", Kinds[value.index()], key.size(), key,
+                           fmt::formatted_size("{0}", content), content);
+        };
+        std::visit(addLine, value);
     }
-    return bytes + ChecksumLine(bytes);
+    const ChecksumLine checksum(bytes);
+    bytes += checksum.Text();
+    return bytes;
 }
 
 std::optional<Entries> Decode(std::string_view bytes) {
-    std::string_view body = bytes.substr(0, bytes.size() - ChecksumLine({}).size());
-    if (!body.starts_with(Title) || bytes.substr(body.size()) != ChecksumLine(body))
+    std::string_view body = bytes.substr(0, bytes.size() - ChecksumLine::Length);
+    if (!body.starts_with(Title) || bytes.substr(body.size()) != ChecksumLine(body).Text())
         return std::nullopt;
     Entries entries;
     for (body.remove_prefix(Title.size()); !body.empty();)

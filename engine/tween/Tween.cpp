@@ -103,6 +103,15 @@ public:
         return state;
     }
 
+    /// Gives a sequence the list of an ended one. Any state may become a sequence, so lists that stayed with their
+    /// states would be made again and again.
+    void LendParts(TweenState& sequence) {
+        if (sequence.Parts.capacity() > 0 || m_SpareParts.empty())
+            return;
+        sequence.Parts = std::move(m_SpareParts.back());
+        m_SpareParts.pop_back();
+    }
+
 private:
     void Step() {
         for (std::size_t i = 0, count = m_Running.size(); i < count; ++i) { // those made meanwhile start next frame
@@ -121,7 +130,8 @@ private:
         for (const TweenState::Part& part : state.Parts)
             if (part.Inner)
                 Recycle(*part.Inner);
-        state.Parts.clear();
+        if (state.Parts.capacity() > 0)
+            m_SpareParts.emplace_back(std::exchange(state.Parts, {})).clear();
         static_cast<TweenSettings&>(state) = {};
         state.BeginNewLife();
         m_Free.push_back(&state);
@@ -203,11 +213,13 @@ private:
 
     std::deque<TweenState> m_All;
     std::vector<TweenState*> m_Free;
+    std::vector<std::vector<TweenState::Part>> m_SpareParts;
     /// In order of creation, so that the later of two tweens of one value wins.
     std::vector<TweenState*> m_Running;
 };
 
 void AddPart(TweenState& sequence, TweenState::Part part, float length) {
+    Immortal<Player>().LendParts(sequence);
     sequence.Duration = std::max(sequence.Duration, part.At + length);
     const auto place = std::ranges::upper_bound(sequence.Parts, part.At, {}, &TweenState::Part::At);
     sequence.Parts.insert(place, std::move(part));

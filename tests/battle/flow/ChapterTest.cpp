@@ -8,6 +8,7 @@
 #include "shell/game/IGameBattle.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tests/support/game/StagePlay.h"
+#include "combat/roguelike/SkillManager.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -33,6 +34,14 @@ protected:
             m_Record.mutable_gatelist(gate)->add_npclist()->set_npcid(id);
         }
     }
+    /// As the dialog's button does.
+    static void Revive() {
+        ReviveHistory::rebornSkill = 200;
+        Close("ReBornPlayerDialog");
+        Post<BattleHeroRebornSignal>();
+        ASSERT_TRUE(RunUntil([] { return GameNode::MainHero() != nullptr; }, 1));
+    }
+
     /// The id of each NPC, with how far it stands before the door.
     static std::vector<std::string> Npcs() {
         std::vector<std::string> npcs;
@@ -355,6 +364,63 @@ TEST_F(Chapter, TheWayHomeDependsOnTheStagesType) {
         EXPECT_EQ(Battle().TestTankID, -1);
         EXPECT_EQ(Sent(1314).size(), c.StarRequests);
     }
+}
+
+TEST_F(Chapter, AFirstWaveOfWhichNobodyCanBePlacedCallsTheNext) {
+    SetLevel(0, "LevelType=6 WaveCD=1|-1");
+    SetPlacements(R"({"Id": 0, "EntityList": [[900099, 7, 15]]}, {"Id": 0, "group": 1, "EntityList": [[@, 8, 15]]})");
+    Enter();
+    EXPECT_TRUE(RunUntil([] { return !EnemyIds().empty(); }, 5));
+}
+
+TEST_F(Chapter, AnEnemyWhoseTreeIsMissingDoesNotHoldTheLevelUp) {
+    AddEnemyRows(EnemyId, {}, "asset_Missing");
+    Enter();
+    ClearField();
+    EXPECT_TRUE(RunUntil([] { return IsDoorOpen(); }, 1));
+}
+
+TEST_F(Chapter, ASpecialLevelWaitsForTheAnswerToARevive) {
+    SetStage("ReviveNum=1");
+    SetLevel(0, "LevelType=9 SpecialTime=99");
+    Enter();
+    Kill(EntityType::Enemy);
+    Kill(EntityType::Hero);
+    ASSERT_TRUE(RunUntil([] { return IsOpen("ReBornPlayerDialog"); }));
+    Run(5);
+    EXPECT_TRUE(Battle().IsLevelOver());
+    EXPECT_EQ(Battle().CurrentLevel(), 0);
+
+    Revive();
+    EXPECT_TRUE(RunUntil([] { return Battle().CurrentLevel() == 1 && !IsCovered(); }));
+    EXPECT_EQ(Group(EntityType::Hero).size(), 1u);
+}
+
+TEST_F(Chapter, APickSurvivesARestartAndARevive) {
+    SetStage("ReviveNum=1");
+    AddRow("Buff", "ID=900001 KindID=900001 Language=-1 AttriID=3 AttriNum=2|50 AddMethod=1 AddMaxLayer=9");
+    AddRow("PassiveSkill", "ID=900001 KindID=900001 Rate=1000 Target=1 MaxNum=1 Method=1|0 OrTriggerDirectly=1 "
+                           "Result=2 ResultNum=900001");
+    const auto attack = [] { return GameNode::HeroEntityScript()->AttributeData.TotalAtk(); };
+    const auto pickAndBeKilled = [&] {
+        Enter();
+        InjectorFactory::Get<SkillManager>().LearnSkill(900001);
+        UPlayerPrefs::Save();
+        std::_Exit(attack() == 50 ? 0 : 1);
+    };
+    EXPECT_EXIT(pickAndBeKilled(), ExitedWithCode(0), "");
+
+    Launch();
+    Battle().orRC = 1;
+    Enter();
+    EXPECT_EQ(attack(), 50);
+
+    Kill(EntityType::Hero);
+    ASSERT_TRUE(RunUntil([] { return IsOpen("ReBornPlayerDialog"); }));
+    Revive();
+    Run(1);
+    EXPECT_EQ(attack(), 50);
+    EXPECT_EQ(InjectorFactory::Get<SkillManager>().GetLearnedSkillCount(900001), 1);
 }
 
 } // namespace

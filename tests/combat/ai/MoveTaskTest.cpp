@@ -63,6 +63,19 @@ TEST_F(MoveTasks, EachEndsWhereItShould) {
     }
 }
 
+TEST_F(MoveTasks, AChaseEndsAtOnceBesideItsTargetAndTheHeroIsChasedToWhereItStood) {
+    PlaceHero({0, 0, 0.1f});
+    EXPECT_EQ(Do("Action_ChaseTarget"), "success");
+    EXPECT_EQ(m_Ticks, 1);
+
+    NewOwner();
+    PlaceHero({0, 0, 6});
+    EXPECT_EQ(Do("Action_ChaseHero", "", 0.1f), "running");
+    PlaceHero({5, 0, -5});
+    EXPECT_EQ(Finish(), "success");
+    EXPECT_LT(glm::distance(Offset(), Vec3(0, 0, 3.5f)), 0.25f);
+}
+
 TEST_F(MoveTasks, CellsCountFromTheMapsCornerAndStayInside) {
     EXPECT_EQ(Do("Action_MoveToPosition", R"("Position": {"x": 2, "y": 8})"), "success");
     EXPECT_NEAR(m_Owner->GetTransform().Position().x, 7.5f, 0.21f);

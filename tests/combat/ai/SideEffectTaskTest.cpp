@@ -264,6 +264,12 @@ TEST_F(Conditions, AnEventCountsOnceAndOnlyWhileItIsAwaited) {
     Steps();
     EXPECT_EQ(Outcome(), "failure");
 
+    Begin(check, /*repeat=*/true, &SceneObject::Create("Nobody"));
+    Steps(2);
+    Events().Dispatch("Go");
+    Steps();
+    EXPECT_EQ(Outcome(), "failure") << "it has no owner";
+
     Begin(Node("Selector", {check, Node("Sequence", {send, Task("Action_CanIdel")})}, /*dynamic=*/true));
     EXPECT_EQ(Finish(), "success");
 }

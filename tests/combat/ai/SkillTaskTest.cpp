@@ -119,4 +119,15 @@ TEST_F(SkillTasks, HeroesShareTheirInitiativeCooldown) {
     EXPECT_FLOAT_EQ(EntityManager::HeroSkillCDTime, 2);
 }
 
+TEST_F(SkillTasks, WithoutAWeightTheFirstReadySkillIsChosenAndWithoutOneNone) {
+    AbilitySystem& abilities = *m_Owner->GetAbilitySystem();
+    for (const int id : {Special, Big})
+        ASSERT_TRUE(abilities.GetAbility(id)->Execute(m_Hero));
+    abilities.RemoveAbility(OpenEnded); // it has no cool-down
+    EXPECT_EQ(Do("Action_SelectSkill"), "success");
+    EXPECT_EQ(Board().Get<int>("SkillId"), Shot);
+    abilities.RemoveAbility(Shot);
+    EXPECT_EQ(Do("Action_SelectSkill"), "failure");
+}
+
 } // namespace

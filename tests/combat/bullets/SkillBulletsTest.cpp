@@ -7,6 +7,13 @@
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
 #include "tests/combat/bullets/BulletRange.h"
+#include "battle/state/EntitySignals.h"
+#include "combat/buffs/BuffSystem.h"
+#include "combat/patterns/ZorPatterns.h"
+#include "engine/core/Random.h"
+#include "framework/commands/CommonSignals.h"
+
+#include <set>
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -420,6 +427,227 @@ TEST_F(SkillBullet, AHitMayClearAllBulletsAndStartTheSameObjectAgain) {
         Bullets().RemoveAllBullets();
     }
     EXPECT_EQ(m_Log.Errors(), std::vector<std::string>());
+}
+
+TEST_F(SkillBullet, WhoeverHearsOfAChildMayEndItsParent) {
+    const char* rules[] = {"NewBulletType=1", "NewBulletType=2 Duration=10", "NewBulletType=3", "NewBulletType=4"};
+    for (int id = 900001; const char* rule : rules)
+        AddBullet(id++, 9, "ClearHitTimes=5", fmt::format("NewBulletRate=1000 NewBullet=900009&0 {0}", rule));
+    AddBullet(900009, 0, "");
+    Begin();
+    Entity& enemy = EnemyAt(5, 5);
+    SignalOf<SpawnFromPoolSignal>().AddListener([](const std::string& name, auto&&...) {
+        if (name == "prefab_TestBullet")
+            Bullets().RemoveAllBullets();
+    });
+    for (int id = 900001; const char* rule : rules) {
+        const Bullet parent = Fire(id++, &enemy);
+        Steps(5);
+        EXPECT_TRUE(!parent && Flying().empty()) << rule;
+        EXPECT_EQ(HitsOn(enemy), 1) << "only the hit that made the first child counts";
+    }
+    EXPECT_EQ(m_Log.Errors(), std::vector<std::string>());
+}
+
+TEST_F(SkillBullet, ChildrenComeByTheirRuleWhereTheParentWas) {
+    const struct {
+        const char* Cells;
+        /// How many are ordered in each step.
+        const char* Picture;
+    } cases[] = {{"NewBulletType=3", "1111111"},
+                 {"NewBulletType=4", "1111111"},
+                 {"NewBulletType=3 NewBulletInterval=55", "1001001"},
+                 {"NewBulletType=4 NewBulletInterval=55", "0001001"},
+                 {"NewBulletType=5 Duration=50 NewBulletRate=1000", "0010000"},
+                 {"NewBulletType=5 Duration=50", "0000000"}};
+    for (int id = 900001; const auto& each : cases)
+        AddBullet(id++, 0, "", fmt::format("NewBullet=900020&0 {0}", each.Cells));
+    AddBullet(900019, 0, "MoveID=900001", "NewBulletType=4 NewBulletInterval=90 Duration=150 NewBullet=900020&500");
+    AddBullet(900020, 0, "", "CreateTarget=2 PosOffset=0|0|0");
+    Begin();
+    int ordered = 0;
+    SignalOf<SpawnFromPoolSignal>().AddListener(
+        [&](const std::string& name, auto&&...) { ordered += name == "prefab_TestBullet"; });
+    for (int id = 900001; const auto& each : cases) {
+        Fire(id++)->StopByInterrupt(); // its row doesn't allow that
+        std::string picture;
+        for (int step = 0; step < 7; ++step) {
+            Steps();
+            picture += std::to_string(std::exchange(ordered, 0));
+        }
+        EXPECT_EQ(picture, each.Picture) << each.Cells;
+        Bullets().RemoveAllBullets();
+    }
+    Fire(900019);
+    Run(0.55f);
+    EXPECT_TRUE(Flying().empty());
+    ASSERT_TRUE(AwaitFlying(1));
+    EXPECT_TRUE(IsAt(Flying()[0]->Position(), {0, 0.5f, 1}));
+}
+
+TEST_F(SkillBullet, OneValueOfRotationIsARandomYawAndTwoAreNone) {
+    AddBullet(900001, 0, "", "RotOffset=30");
+    AddBullet(900002, 0, "", "RotOffset=30|30");
+    Begin();
+    std::set<float> yaws;
+    for (int i = 0; i < 100; ++i)
+        yaws.insert(DeltaAngle(0, Fire(900001)->GetTransform().EulerAngles().y));
+    EXPECT_NEAR(*yaws.begin(), -14, 1);
+    EXPECT_NEAR(*yaws.rbegin(), 14, 1);
+    EXPECT_EQ(Fire(900002)->GetTransform().Forward(), AxisForward);
+}
+
+TEST_F(SkillBullet, AnAreaChoosesItsVictimByKindAndOrder) {
+    // The enemies have 500 of 1,000, 600 of 3,000 and 900 of 1,000; the first is the target.
+    const std::pair<const char*, const char*> cases[] = {
+        {"HitTargetKind=0", "x...."},
+        {"HitTargetKind=1", ".x..."},
+        {"HitTargetKind=2 HitActorCount=9", "xx..."},
+        {"HitTargetKind=3 HitTargetOrder=1", "..x.."},
+        {"HitTargetKind=3 HitTargetOrder=2", "...x."},
+        {"HitTargetKind=3 HitTargetOrder=3", "....x"},
+        {"HitTargetKind=3 HitTargetOrder=4 HitActorCount=2", "..x.x"},
+        {"HitTargetKind=4 HitTargetOrder=1", "...x."},
+        {"HitTargetKind=5", "....."},
+    };
+    for (int id = 900001; const auto& [cells, picture] : cases)
+        AddBullet(id++, 1, fmt::format("RangeType=1 SectorNum=9 ClearHitTimes=1 {0}", cells));
+    Begin();
+    Entity* const all[] = {m_Hero, &AddAlly(Middle + Vec3(1, 0, 0)), &EnemyAt(0, 3), &EnemyAt(2, 3), &EnemyAt(4, 3)};
+    all[3]->AttributeData.Hp = 3000;
+    std::string hit;
+    SignalOf<EntityPerformDamageSignal>().AddListener(
+        [&](Entity* victim, Entity*) { hit[std::ranges::find(all, victim) - all] = 'x'; });
+    for (int id = 900001; const auto& [cells, picture] : cases) {
+        for (const auto& [enemy, health] : {std::pair(2, 500), {3, 600}, {4, 900}})
+            all[enemy]->GetEntityHealth()->SetCurHP(health);
+        hit = ".....";
+        const Bullet area = Fire(id++, all[2], all[1]);
+        Steps();
+        EXPECT_EQ(hit, picture) << cells;
+        EXPECT_EQ(static_cast<bool>(area), hit == ".....") << "only a volley with a victim counts";
+    }
+}
+
+TEST_F(SkillBullet, AProjectilePiercesKnocksBackAndEndsOnAWallWithItsEffect) {
+    AddRow("SkillMove", "ID=900003 Direction=3 StartSpeed=10 Duration=0");
+    AddBullet(900001, 2, "MoveID=900001 HitMoveID=900003 TrackingNum=720|0|720|2", "WallHitRes=prefab_TestMarker");
+    AddBullet(900002, 2, "MoveID=900001", "WallHitRes=prefab_TestMarker PosOffset=0|0.5|5.8");
+    Begin();
+    AddWall(Middle + Vec3(0, 0, 6), {2, 1});
+    const std::vector<Entity*> enemies = {&EnemyAt(0, 2), &EnemyAt(0, 4)};
+    Entity& fallen = EnemyAt(-4, 0);
+    fallen.Dead = true; // and so isn't tracked
+    const Bullet bullet = Fire(900001, &fallen);
+    Run(0.7f);
+    EXPECT_EQ(Hits(enemies), std::vector({1, 1}));
+    EXPECT_TRUE(IsAt(enemies[0]->GetTransform().Position(), {0, 0, 2.2f}));
+    EXPECT_FALSE(bullet);
+    EXPECT_TRUE(IsAt(Spawned("TestMarker").at(0)->Position(), {0, 0.5f, 5.5f}, 0.15f));
+
+    Fire(900002); // inside the wall
+    Steps(3);
+    EXPECT_TRUE(IsAt(Spawned("TestMarker").at(1)->Position(), {0, 0.5f, 5.8f}));
+}
+
+TEST_F(SkillBullet, AJumpGoesBackToTheLastVictimOnlyWhenThereIsNoOther) {
+    AddBullet(900001, 2, "MoveID=900001 ClearHitTimes=3 CatapultNum=2|4.2");
+    Begin();
+    std::vector<Entity*> enemies = {&EnemyAt(0, 3), &EnemyAt(2, 2.5f)};
+    Fire(900001);
+    Run(1.5f);
+    EXPECT_EQ(Hits(enemies), std::vector({2, 1}));
+    enemies.push_back(&EnemyAt(5, 2.5f));
+    Fire(900001);
+    Run(1.5f);
+    EXPECT_EQ(Hits(enemies), std::vector({3, 2, 1}));
+}
+
+TEST_F(SkillBullet, AnAimedStrikeScattersRoundItsTarget) {
+    AddBullet(900001, 3, "MoveID=900002 FindTarget=1 TargetOffset=2 AlertResource=prefab_TestMarker AlertScale=1",
+              "PosOffset=0|2|0");
+    Begin();
+    Entity& target = EnemyAt(3, 2);
+    Random::Script({0, 0.5});
+    const Bullet strike = Fire(900001, &target);
+    EXPECT_NEAR(strike->GetTransform().EulerAngles().y, 45, 0.01);
+    Steps(3);
+    EXPECT_TRUE(IsAt(Spawned("TestMarker").at(0)->Position(), {3, 0.1f, 3}));
+}
+
+TEST_F(SkillBullet, ARingIsAsFastAsItsBuffsLayersSayWhileThatLasts) {
+    AddBullet(900001, 4, "Rad=100 Radius=2", "CreateTarget=5 CreateBone=Center");
+    AddRow("Buff", "ID=900001 KindID=900001 Language=-1 AttriID=9 AttriNum=2000|100 AddMethod=1 AddMaxLayer=9");
+    Begin();
+    const auto degreesInASecond = [](const Bullet& bullet) {
+        const float before = bullet->GetTransform().EulerAngles().y;
+        Run(1);
+        return DeltaAngle(before, bullet->GetTransform().EulerAngles().y);
+    };
+    BuffSystem& buffs = *m_Hero->GetBuffSystem();
+    buffs.AttachBuff(900001, m_Hero);
+    const Bullet bullet = Fire(900001);
+    buffs.AttachBuff(900001, m_Hero), buffs.AttachBuff(900001, m_Hero);
+    EXPECT_NEAR(degreesInASecond(bullet), 130, 0.1);
+    buffs.RemoveBuff(900001);
+    EXPECT_NEAR(degreesInASecond(bullet), 100, 0.1);
+}
+
+TEST_F(SkillBullet, LightningRunsItsLengthAndJumpsThroughNoWall) {
+    AddBullet(900001, 5, "MaxLength=5 CatapultNum=2|3.5|100");
+    Begin();
+    const Entity& behind = EnemyAt(0, -1.5f);
+    EXPECT_TRUE(IsAt(LinesOf(Fire(900001)).at(0)->Points()[1], {0, 0.5f, 5}));
+    EXPECT_EQ(HitsOn(behind), 0);
+
+    const std::vector<Entity*> enemies = {&EnemyAt(0, 3), &EnemyAt(2, 3), &EnemyAt(-3, 3)};
+    AddWall(Middle + Vec3(1, 0, 3), {0.2f, 2});
+    Fire(900001);
+    Run(0.15f);
+    EXPECT_EQ(Hits(enemies), std::vector({1, 0, 1}));
+}
+
+TEST_F(SkillBullet, TheBeamOfAHeroWithoutATargetHurtsNobody) {
+    AddBullet(900001, 6, "HitTargetKind=3 Length=9");
+    Begin();
+    Entity& enemy = EnemyAt(0, 3);
+    Events().Dispatch("HeroRemoveSearchEntity", &enemy);
+    Fire(900001, &enemy);
+    Run(0.5f);
+    EXPECT_EQ(HitsOn(enemy), 0);
+}
+
+TEST_F(SkillBullet, AReturningBulletWithoutATimeTurnsAtTheWallThatItMayNotReboundFrom) {
+    AddBullet(900001, 7, "MoveID=900001");
+    Begin();
+    AddWall(Middle + Vec3(0, 0, 6), {2, 1});
+    const Entity& enemy = EnemyAt(0, 4);
+    const Bullet bullet = Fire(900001);
+    Run(0.9f);
+    EXPECT_TRUE(bullet);
+    Run(0.3f);
+    EXPECT_FALSE(bullet);
+    EXPECT_EQ(HitsOn(enemy), 2);
+}
+
+TEST_F(SkillBullet, AnEraserTakesHostilePatternBulletsToo) {
+    AddBullet(900001, 10, "ClearHitTimes=2", "PosOffset=0|0.5|2");
+    AddRow("SkillBulletLinear", "ID=900001 Bullet=prefab_TestBullet FirePoint=Center Bulletdamage=900001 BulletSize=1 "
+                                "BulletSpeed=5 BulletNum=3 BetweenDelay=0.1");
+    Begin();
+    const Bullet eraser = Fire(900001);
+    Entity& enemy = EnemyAt(0, 1);
+    enemy.SetCanBeAttack(false);
+    for (const auto& [caster, left] : {std::pair<Entity*, int>(&AddAlly(Middle + Vec3(0, 0, 1.6f)), 3), {&enemy, 1}}) {
+        ZorPatterns::Prepare(ZorPattern::Linear, 900001, *caster);
+        Steps(3);
+        caster->ShotCtrlFire(900001, nullptr);
+        Run(0.6f);
+        EXPECT_EQ(Bullets().ZorBulletCount(), left);
+        Bullets().OnEnterNextLevel();
+        caster->Withdraw();
+    }
+    EXPECT_FALSE(eraser);
 }
 
 } // namespace

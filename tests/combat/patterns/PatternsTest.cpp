@@ -6,10 +6,16 @@
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "tests/combat/bullets/BulletRange.h"
+#include "combat/patterns/ZorShots.h"
+#include "combat/patterns/ZorShotCtrl.h"
+#include "framework/commands/CommandChannel.h"
+#include "framework/sound/SoundSignals.h"
+#include "battle/entities/SubHeroEntity.h"
 
 #include <cmath>
 
 using namespace Engine;
+using namespace LumoFramework;
 
 namespace {
 
@@ -192,6 +198,99 @@ TEST_F(Patterns, AHitMayClearAllBullets) {
     EXPECT_EQ(HitsOn(enemy), 1);
     EXPECT_TRUE(Flying().empty());
     EXPECT_EQ(m_Log.Errors(), std::vector<std::string>());
+}
+
+TEST_F(Patterns, EachBulletHasItsSoundItsSizeAndItsMuzzle) {
+    AddPattern("Hole", 900001, "BulletNum=40 HoleSize=-1 FireSound=ogg_sfx_Hit BulletSize=1.5 FirePointDeviation=1|2");
+    AddPattern("Linear", 900002, "FirePointDeviation=1|2|3");
+    Begin();
+    int sounds = 0;
+    SignalOf<PlaySFXSignal>().AddListener([&](const std::string& name) { sounds += name == "ogg_sfx_Hit"; });
+    for (int use = 1; use <= 2; ++use) {
+        Fire(ZorPattern::HoleCircle, 900001);
+        EXPECT_EQ(sounds, 40 * use);
+        EXPECT_EQ(Flying().at(0)->LocalScale(), Vec3(1.5f));
+        EXPECT_TRUE(IsAt(Flying().at(0)->Position(), {0, 0.5f, 0}));
+        Bullets().RemoveAllBullets();
+    }
+    Fire(ZorPattern::Linear, 900002);
+    EXPECT_TRUE(IsAt(Flying().at(0)->Position(), {1, 2.5f, 3}));
+}
+
+TEST_F(Patterns, ABulletPassesFriendsAndTheWallsThatItsRowSaysAndHurtsOnceWhereItRests) {
+    AddPattern("Linear", 900001, "IsBlocked=1 BulletSpeed=6 AccelerationSpeed=-4.5 UseMinSpeed=0.001");
+    Begin();
+    const Entity& mate = AddAlly(Middle + Vec3(0, 0, 1));
+    AddWall(Middle + Vec3(0, 0, 2), {2, 0.5f});
+    const Entity& enemy = EnemyAt(0, 4); // 6 × 6 / (2 × 4.5)
+    Fire(ZorPattern::Linear, 900001);
+    Run(12);
+    EXPECT_EQ(HitsOn(enemy), 1);
+    EXPECT_EQ(mate.BeHitCount, 0);
+    ASSERT_EQ(Flying().size(), 1u) << "its time is 0";
+    EXPECT_TRUE(IsAt(Flying()[0]->Position(), {0, 0.5f, 4}, 0.5f));
+}
+
+TEST_F(Patterns, ABulletMovesAsItsShotSays) {
+    AddPattern("Linear", 900001, "TrackingAngle=100 TrackingTime=9");
+    AddPattern("Sin", 900002, "WayNum=1 WaveSpeed=10 WaveRangeSize=40");
+    Begin();
+    Entity& target = EnemyAt(-5, 0);
+    Fire(ZorPattern::Linear, 900001, &target);
+    Steps(5);
+    target.Withdraw();
+    Steps(5);
+    EXPECT_EQ(Headings(), std::vector({10})) << "its target has gone";
+    Bullets().RemoveAllBullets();
+
+    // A frame of 0.02 s is 1.2 sixtieths, so the 14th step has 20 × sin(10 × 13 × 1.2 / 100).
+    Fire(ZorPattern::SinWave, 900002);
+    Steps(14);
+    EXPECT_EQ(Headings(), std::vector({20}));
+    Steps(26);
+    EXPECT_EQ(Headings(), std::vector({340}));
+    Bullets().RemoveAllBullets();
+
+    ZorBaseShot& shot = *m_Hero->GetObject().GetComponentInChildren<ZorBaseShot>();
+    shot.m_usePauseAndResume = true;
+    for (const auto& [resume, way] : {std::pair(0.39f, 2.0f), {0.19f, 3.0f}}) {
+        shot.m_pauseTime = 0.19f, shot.m_resumeTime = resume;
+        Fire(ZorPattern::Linear, 900001);
+        Steps(30);
+        EXPECT_TRUE(IsAt(Flying().at(0)->Position(), {0, 0.5f, way}));
+        Bullets().RemoveAllBullets();
+    }
+}
+
+TEST_F(Patterns, AControllerPlaysItsListAtOnceOrInRandomRounds) {
+    AddPattern("Linear", 900001, "");
+    Begin();
+    auto& controller = SceneObject::Create("List").AddComponent<ZorShotCtrl>();
+    controller.m_startOnAwake = false;
+    std::string fired;
+    for (const char name : {'a', 'b', 'c'}) {
+        auto& shot = SceneObject::Create("Shot", &controller.GetTransform()).AddComponent<ZorLinearShot>();
+        shot.InitConfig(*ZorPatterns::FindRow(ZorPattern::Linear, 900001), m_Hero);
+        shot.m_shotFiredCallbackEvents.Add([&fired, name] { fired += name; });
+        controller.m_shotList.push_back({.m_shotObj = &shot});
+    }
+    Steps(3);
+    controller.StartShotRoutine(nullptr);
+    EXPECT_TRUE(m_Log.Has("[ZOR] List Cannot shot because loop is true and all AfterDelay of ShotList is zero."));
+
+    controller.m_loop = false;
+    controller.StartShotRoutine(nullptr);
+    Steps();
+    EXPECT_EQ(std::exchange(fired, ""), "abc");
+
+    controller.m_loop = controller.m_atRandom = true;
+    for (auto& entry : controller.m_shotList)
+        entry.m_afterDelay = 0.03f;
+    controller.StartShotRoutine(nullptr);
+    Steps(60);
+    ASSERT_EQ(fired.size(), 30u);
+    for (std::size_t round = 0; round < fired.size(); round += 3)
+        EXPECT_TRUE(std::ranges::is_permutation(fired.substr(round, 3), std::string_view("abc"))) << fired;
 }
 
 } // namespace

@@ -31,6 +31,7 @@ protected:
         for (const auto& [id, cells] : skills)
             AddRow("Skill", fmt::format("ID={} TimeLineID={} {}", id, TimeLine, cells));
         AddEnemyRows(Caster, "CommonAtk=900001|900002|1234567|900003|900004|900005|900008 TankSkill=900006");
+        AddEnemyRows(Caster + 1, "CommonAtk=900006 TankSkill=900006|900006");
         Start();
         m_Caster = &AddEnemy(Middle, Caster);
         m_System = m_Caster->GetAbilitySystem();
@@ -139,6 +140,23 @@ TEST_F(Abilities, SteadyCastingAllocatesNothing) {
         castOnAndOn();
     EXPECT_EQ(AllocationsOf(castOnAndOn), 0u);
     EXPECT_EQ(m_Ends.size(), 200u);
+}
+
+TEST_F(Abilities, AnInitiativeOneThatBothListsNameHasOneLevel) {
+    const AbilitySystem& system = *AddEnemy(Middle, Caster + 1).GetAbilitySystem();
+    ASSERT_NE(system.GetAbility(Big), nullptr);
+    EXPECT_EQ(system.GetInitiativeAbility(1), system.GetAbility(Big));
+    EXPECT_EQ(system.GetInitiativeAbility(2), nullptr);
+}
+
+TEST_F(Abilities, AnOpenEndedCastEndsWhenItsTargetLeavesItsRange) {
+    Entity& target = AddEnemy(Middle + Vec3(5, 0, 0));
+    ASSERT_TRUE(Cast(OpenEnded, &target));
+    Steps(3);
+    EXPECT_TRUE(m_Ends.empty());
+    target.GetTransform().SetPosition(Middle + Vec3(5.1f, 0, 0));
+    Steps();
+    EXPECT_EQ(m_Ends, std::vector{AbilityType::Normal});
 }
 
 } // namespace

@@ -8,6 +8,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "tests/combat/skills/SkillArena.h"
+#include "presentation/field/HealthViewBase.h"
 
 #include <set>
 
@@ -212,6 +213,24 @@ TEST_F(TimeLines, TheBodyGrowsAndAlwaysComesBack) {
     EXPECT_FLOAT_EQ(scale(), 1) << "released while it grew";
 }
 
+TEST_F(TimeLines, OfTwoOverlappingScaleStepsTheLaterChangeHolds) {
+    AddRow("Global", "ID=224 ValueFloat=0.5");
+    AddStep(Line, Kind::TankScale, 5000, "Duration=200");
+    AddStep(Line, Kind::TankScale, 5000, "Time=100 Duration=2000");
+    AddStep(Line + 1, Kind::TankScale, 500, "Time=500");
+    Start();
+    Entity& hero = AddHero(Middle);
+    Trigger(hero, Line);
+    Run(0.4f);
+    EXPECT_FLOAT_EQ(hero.BaseRTrans->LocalScale().x, 1) << "the first was released, which ends the second's growing";
+
+    Trigger(hero, Line + 1);
+    Steps(5);
+    Stop(hero, Line + 1);
+    Run(1);
+    EXPECT_FLOAT_EQ(hero.BaseRTrans->LocalScale().x, 1) << "stopped before its trigger";
+}
+
 TEST_F(TimeLines, AStopEndsTheMove) {
     AddRow("SkillMove", "ID=900001 Direction=1 EndType=2 StartSpeed=5");
     AddStep(Line, Kind::ForceMove, 900001);
@@ -299,6 +318,23 @@ TEST_F(Calls, ASummonOutlivesItsCasterButNotTheBattle) {
     Run(0.2f);
     EXPECT_EQ(arrivals, 1);
     EXPECT_EQ(bossBars, 1);
+}
+
+TEST_F(Calls, ActorsThatShareATemplateEachRunTheirOwnTree) {
+    AddAsset("TestRun.asset", R"({"class": "BehaviourTree", "root": {"task": "Action_MoveDirection"}})");
+    AddEnemyRows(900020, "ActorType=3", "asset_TestRun");
+    AddCall(Line, "Type=1 PositionType=3 Parameter=0 Monster=900020");
+    Start();
+    Entity& first = AddEnemy(Middle);
+    first.Despawn();
+    Entity& caster = AddAlly(Middle);
+    Trigger(caster, Line); // without a target, round the caster
+    Steps();
+    Stop(caster, Line);
+    Run(0.6f);
+    ASSERT_EQ(Group(EntityType::Enemy), EntityManager::Entities{&first});
+    EXPECT_EQ(first.healthView->GetObject().Name(), "HPbar_EnemyElite");
+    EXPECT_TRUE(RunUntil([&] { return first.GetTransform().Position().z > Middle.z + 1; }, 3));
 }
 
 } // namespace
