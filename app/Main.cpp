@@ -11,6 +11,7 @@
 #include "engine/core/Random.h"
 #include "engine/core/System.h"
 #include "engine/core/Time.h"
+#include "engine/platform/SignIn.h"
 #include "engine/prefs/Preferences.h"
 #include "engine/render/Display.h"
 #include "engine/scene/Scene.h"
@@ -18,6 +19,7 @@
 #include "framework/mvc/BaseControllerCenter.h"
 #include "framework/util/LoggerHelper.h"
 #include "framework/util/ProgressLog.h"
+#include "services/device/CommonDeviceUtils.h"
 
 #include <fmt/core.h>
 
@@ -96,6 +98,12 @@ private:
     std::optional<AudioOutput> m_Audio;
 };
 
+/// Without one every sign-in is cancelled, and no account can be linked.
+void GiveTheDeviceAUser() {
+    const std::size_t number = std::hash<std::string>()(CommonDeviceUtils::deviceUtils().GetDeviceID());
+    SignIn::Get().SetDeviceUser({.Id = fmt::format("stand-in-{0:x}", number), .Name = "Commander"});
+}
+
 int Run(const Options& options) {
     for (const int ending : {SIGINT, SIGTERM})
         std::signal(ending, [](int) { System::Quit(); });
@@ -112,6 +120,7 @@ int Run(const Options& options) {
     Deployment::Apply();
     if (!options.Server.empty())
         UseServer(options.Server);
+    GiveTheDeviceAUser();
     InstallGameRooms();
     Player(options).Play();
     // Nobody watches a run without a window, so it tells by its exit code.

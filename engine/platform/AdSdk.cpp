@@ -2,10 +2,6 @@
 
 #include "engine/core/Immortal.h"
 #include "engine/core/Json.h"
-#include "engine/render/Display.h"
-#include "engine/ui/Canvas.h"
-#include "engine/ui/Image.h"
-#include "engine/ui/Text.h"
 
 namespace Engine {
 
@@ -16,7 +12,6 @@ namespace {
 constexpr char Network[] = "stand-in";
 constexpr char NetworkId[] = "99";
 constexpr int BannerHeight = 50;
-constexpr int CardSortingOrder = 32000;
 
 std::string AdText(const std::string& placement, std::string_view failure = {}) {
     ValueMap ad{{"positionId", placement},
@@ -108,37 +103,6 @@ void AdSdk::Show(const std::string& placement) {
     SendCallback("onAdDisplayed", AdText(placement));
     ShowCard("This card stands in for an advertisement.", /*fillsScreen=*/true,
              [=, this] { AnswerFromOwnThread([=, this] { FinishAd(placement); }); });
-}
-
-bool AdSdk::ShowsCards() const {
-    return m_AlwaysShowsCards || Display::HasWindow();
-}
-
-void AdSdk::ShowCard(std::string_view text, bool fillsScreen, Work then) {
-    if (!ShowsCards())
-        return then ? then() : void();
-    SceneObject& root = RectTransform::Create("AdCard").GetObject();
-    root.KeepAcrossScenes();
-    root.AddComponent<Canvas>().SetSortingOrder(CardSortingOrder);
-    if (fillsScreen)
-        root.AddComponent<CanvasRaycaster>();
-
-    RectTransform& card = RectTransform::Create("Card", &root.GetTransform());
-    card.Stretch();
-    if (!fillsScreen)
-        card.SetAnchors({0.1f, 0.08f}, {0.9f, 0.14f});
-    card.GetObject().AddComponent<Image>().SetColor({0.09f, 0.11f, 0.16f, 1});
-    RectTransform& label = RectTransform::Create("Label", &card);
-    label.Stretch();
-    label.GetObject().AddComponent<Text>().SetText(text);
-
-    const auto takeAway = [shown = Handle<SceneObject>(&root), then = std::move(then)] {
-        if (shown)
-            shown->Destroy();
-        if (then)
-            then();
-    };
-    AnswerLater(takeAway, CardSeconds);
 }
 
 void AdSdk::FinishLoading(const std::string& placement) {

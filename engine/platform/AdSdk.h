@@ -12,13 +12,10 @@ public:
     static constexpr std::string_view Package = "com.vantor.";
     /// Every other placement is an interstitial.
     static constexpr char RewardedPlacement[] = "1262";
-    static constexpr float CardSeconds = 1.5f;
 
     static AdSdk& Get();
     AdSdk();
 
-    /// Shows cards and toasts even without a window.
-    void AlwaysShowCards() { m_AlwaysShowsCards = true; }
     /// Calls a method of the listener with any text, from its own thread.
     void SendCallback(std::string method, std::string json);
 
@@ -26,16 +23,12 @@ private:
     Android::MethodTable EntryMethods();
     void Load(std::string placement);
     void Show(const std::string& placement);
-    bool ShowsCards() const;
-    /// Over the whole screen, which then takes no touches, or else as a strip near its lower edge.
-    void ShowCard(std::string_view text, bool fillsScreen, Work then = {});
 
     // On its own thread.
     void FinishLoading(const std::string& placement);
     void FinishAd(const std::string& placement);
     void Tell(std::string_view method, const std::string& json);
 
-    bool m_AlwaysShowsCards = false;
     /// 0 not asked, 1 shares, 2 doesn't.
     int m_CcpaConsent = 0;
     int m_GdprConsent = 0;

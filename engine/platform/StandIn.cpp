@@ -4,10 +4,16 @@
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Time.h"
+#include "engine/render/Display.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Text.h"
 
 namespace Engine {
 
 namespace {
+
+constexpr int CardSortingOrder = 32000;
 
 struct WithThreads : std::vector<StandIn*> {};
 
@@ -50,6 +56,33 @@ bool StandIn::IsFailing(const std::string& operation) const {
 
 void StandIn::AnswerLater(Work work, float seconds) {
     m_Waiting.push_back({Time::FrameCount(), Time::RealTime() + m_Delay + seconds, std::move(work)});
+}
+
+void StandIn::ShowCard(std::string_view text, bool fillsScreen, Work then) {
+    if (!m_AlwaysShowsCards && !Display::HasWindow())
+        return then ? then() : void();
+    SceneObject& root = RectTransform::Create("StandInCard").GetObject();
+    root.KeepAcrossScenes();
+    root.AddComponent<Canvas>().SetSortingOrder(CardSortingOrder);
+    if (fillsScreen)
+        root.AddComponent<CanvasRaycaster>();
+
+    RectTransform& card = RectTransform::Create("Card", &root.GetTransform());
+    card.Stretch();
+    if (!fillsScreen)
+        card.SetAnchors({0.1f, 0.08f}, {0.9f, 0.14f});
+    card.GetObject().AddComponent<Image>().SetColor({0.09f, 0.11f, 0.16f, 1});
+    RectTransform& label = RectTransform::Create("Label", &card);
+    label.Stretch();
+    label.GetObject().AddComponent<Text>().SetText(text);
+
+    const auto takeAway = [shown = Handle<SceneObject>(&root), then = std::move(then)] {
+        if (shown)
+            shown->Destroy();
+        if (then)
+            then();
+    };
+    AnswerLater(takeAway, CardSeconds);
 }
 
 void StandIn::RunDueAnswers() {

@@ -16,6 +16,8 @@ namespace Engine {
 /// long as the process, and is first asked for on the main thread.
 class StandIn {
 public:
+    static constexpr float CardSeconds = 1.5f;
+
     /// The latest calls in their order, like `loadAd("1262")`. They may hold keys and ids: not for logs.
     std::vector<std::string> Calls() const;
     /// The same, and forgets them.
@@ -25,6 +27,8 @@ public:
     void SetFailing(const std::string& operation, bool fails = true);
     /// Seconds of unscaled frame time by which the answers to later calls are held back. Main thread only.
     void SetDelay(float seconds) { m_Delay = seconds; }
+    /// Shows its cards even without a window.
+    void AlwaysShowCards() { m_AlwaysShowsCards = true; }
     /// Blocks until its thread has done what it was given.
     void AwaitOwnThread();
 
@@ -43,6 +47,9 @@ protected:
     void AnswerLater(Work work, float seconds = 0);
     /// Runs it on this stand-in's thread, after the delay and after what that thread was given before.
     void AnswerFromOwnThread(Work work);
+    /// Shows `text` for `CardSeconds` where the real service has a screen of its own: over the whole screen, which then
+    /// takes no touches, or else as a strip near its lower edge. Without a window `then` runs at once.
+    void ShowCard(std::string_view text, bool fillsScreen, Work then = {});
 
 private:
     /// A long session must not grow without end.
@@ -63,6 +70,7 @@ private:
 
     std::vector<Waiting> m_Waiting;
     float m_Delay = 0;
+    bool m_AlwaysShowsCards = false;
     std::thread m_Thread;
 
     /// Guards all below.

@@ -32,7 +32,8 @@ void SupportService::RequestUnreadMessagesCount() {
 void SupportService::ShowFAQs(const ValueMap& configuration) {
     Take("ShowFAQs", ToJson(Value(configuration)));
     AnswerLater([this] {
-        AnswerLater([this] { Deliver("helpshiftSessionEnded", ""); });
+        ShowCard("This card stands in for the support pages.", /*fillsScreen=*/true,
+                 [this] { AnswerLater([this] { Deliver("helpshiftSessionEnded", ""); }); });
         Deliver("helpshiftSessionBegan", "");
     });
 }
