@@ -130,7 +130,7 @@ private:
 struct DevServer::State {
     explicit State(Options options)
         : Settings(std::move(options)),
-          Game(Settings.PlayersFile, Settings.Tutorial, StagePlans(Settings.TablesFolder)),
+          Game(Settings.PlayersFile, Settings.Tutorial, ServerTables(Settings.TablesFolder)),
           Resources(Settings.ResourceFolder) {}
 
     bool IsSecure() const { return !Settings.CertificateFile.empty(); }

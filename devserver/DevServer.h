@@ -30,7 +30,7 @@ public:
         std::filesystem::path KeyFile;
         /// Whether new players still have the tutorial battle before them.
         bool Tutorial = false;
-        /// The sources of the game's tables. Without them a stage has no levels.
+        /// The sources of the game's tables. Without them a stage has no levels, and nothing is for sale.
         std::filesystem::path TablesFolder;
         /// Whether to keep every request for `Requests`.
         bool KeepRequests = false;

@@ -1,5 +1,6 @@
 #include "devserver/GameService.h"
 
+#include "protocol/Arena.pb.h"
 #include "protocol/CharacterInfoDetail.pb.h"
 #include "protocol/ErrorConstants.h"
 #include "protocol/Hook.pb.h"
@@ -19,13 +20,12 @@
 #include <utility>
 
 using namespace Protocol;
+using ItemIds::Coins;
+using ItemIds::Gems;
 
 namespace {
 
 constexpr std::int32_t TutorialStageId = 10100;
-constexpr std::int32_t Coins = 1;
-constexpr std::int32_t Gems = 2;
-constexpr std::int32_t CoinsOfAWin = 200;
 constexpr std::int32_t FullStamina = 30;
 /// These join whoever has won the tutorial.
 constexpr std::int32_t TeamMates[] = {1002, 1003};
@@ -45,12 +45,10 @@ constexpr int QuickCollectionsPerDay = 3;
 constexpr std::int32_t GatheredCollection = 1;
 constexpr std::int32_t QuickCollection = 2;
 
-struct Product {
-    std::string_view Id;
-    std::int32_t GemCount;
-};
-/// Those of the sample's table `Iap`.
-constexpr Product Products[] = {{"tarn.gems.pouch", 80}, {"tarn.gems.chest", 500}};
+constexpr std::int64_t RivalId = 1;
+/// The rival's tanks, each with its place among the nine of its half.
+constexpr std::pair<std::int32_t, std::int32_t> RivalTanks[] = {{1007, 1}, {1002, 3}, {1011, 8}};
+constexpr std::int32_t CoinsOfAnArenaWin = 150;
 
 /// Thrown by a check that fails, and answered as an error notice.
 struct Refusal {
@@ -145,6 +143,77 @@ std::string MoneyNotice(std::int32_t moneyType, std::int64_t money) {
     return Push(OpCodes::SC_MONEY_CHANGE_MSG, change);
 }
 
+void FillItem(ItemInfo& item, std::int32_t itemId, std::int32_t count) {
+    item.set_dbid(std::to_string(itemId));
+    item.set_itemid(itemId);
+    item.set_count(count);
+}
+
+std::string BagNotice(const StoredPlayer& player) {
+    ItemList bag;
+    for (const auto& [itemId, count] : player.Bag)
+        if (count > 0)
+            FillItem(*bag.add_baglist(), itemId, count);
+    return Push(OpCodes::SC_ITEM_LIST_MSG, bag);
+}
+
+/// Changes what the player holds of an item or currency, and answers the notice of it.
+std::string Add(StoredPlayer& player, std::int32_t itemId, std::int64_t count) {
+    if (itemId == Coins)
+        return MoneyNotice(Coins, player.Gold += count);
+    if (itemId == Gems)
+        return MoneyNotice(Gems, player.Ingot += count);
+    ItemInfo item;
+    FillItem(item, itemId, player.Bag[itemId] += static_cast<std::int32_t>(count));
+    return Push(OpCodes::SC_ITEM_MSG, item);
+}
+
+/// Gives the player the rewards, lists them in the answer, and adds their notices to `frames`.
+template <class Verdict>
+void Grant(const ServerTables::Rewards& rewards, StoredPlayer& player, Verdict& verdict,
+           std::vector<std::string>& frames) {
+    for (const RewardInfo& reward : rewards) {
+        *verdict.add_rewardlist() = reward;
+        frames.push_back(Add(player, reward.rewardid(), reward.rewardnum()));
+    }
+}
+
+/// A revive coin pays for the run's first revive, if that is of the cheaper kind.
+void ChargeRevives(const BattleReport& report, const ServerTables& tables, StoredPlayer& player,
+                   std::vector<std::string>& frames) {
+    std::int64_t gems = 0;
+    for (int index = 0; index < report.revivelist_size(); ++index) {
+        const int kind = report.revivelist(index);
+        if (index == 0 && kind == ServerTables::LowRevive && player.Bag[ItemIds::ReviveCoin] > 0)
+            frames.push_back(Add(player, ItemIds::ReviveCoin, -1));
+        else
+            gems += tables.RevivePrice(player.RunningStageId, kind, index);
+    }
+    if (gems > 0)
+        frames.push_back(Add(player, Gems, -std::min(gems, player.Ingot)));
+}
+
+DungeonStarListResult StarsOf(const DungeonStarListRequest& dungeon) {
+    DungeonStarListResult stars;
+    stars.set_dungeontype(dungeon.dungeontype());
+    return stars;
+}
+
+ArenaRivalListResult Rivals() {
+    ArenaRivalListResult rivals;
+    MemberInfo& rival = *rivals.add_memberlist();
+    rival.set_memberid(RivalId);
+    rival.set_name("Rusty");
+    for (const auto& [tankId, place] : RivalTanks) {
+        MemberTankInfo& tank = *rival.add_tanklist();
+        tank.set_tankid(tankId);
+        tank.set_index(place);
+        tank.set_level(1);
+        tank.set_star(1);
+    }
+    return rivals;
+}
+
 HookShowList IdleStateOf(const StoredPlayer& player, std::int64_t now) {
     HookShowList state;
     state.set_addtanknum(IdleSeats);
@@ -176,8 +245,8 @@ ChannelResult GradeOf(const ChannelRequest& report) {
 
 } // namespace
 
-GameService::GameService(std::filesystem::path playersFile, bool tutorial, StagePlans stages)
-    : m_Players(std::move(playersFile)), m_Stages(std::move(stages)), m_Tutorial(tutorial) {}
+GameService::GameService(std::filesystem::path playersFile, bool tutorial, ServerTables tables)
+    : m_Players(std::move(playersFile)), m_Tables(std::move(tables)), m_Tutorial(tutorial) {}
 
 std::string GameService::ErrorNotice(const Frame& request, std::int32_t errorId) {
     NetDownError notice;
@@ -253,6 +322,7 @@ std::vector<std::string> GameService::EnterGame(const Frame& request, std::int64
     dataPoints.add_list(SessionDataPoint);
     std::vector frames{Answer(request, Encode(RecordOf(*player))), Push(OpCodes::SC_STAGE_LIST_MSG, stages)};
     PushTanks(*player, frames);
+    frames.push_back(BagNotice(*player));
     frames.push_back(Push(OpCodes::SC_DATA_POINT_MSG, dataPoints));
     return frames;
 }
@@ -269,6 +339,12 @@ std::vector<std::string> GameService::Play(const Frame& request, StoredPlayer& p
     case OpCodes::CS_HOOK_SHOW_MSG: return {ShowIdle(request, player)};
     case OpCodes::CS_HOOK_RECEIVE_REWARD_MSG: return CollectIdle(request, player);
     case OpCodes::CS_HOOK_ADD_TANK_MSG: return SetIdleTeam(request, player);
+    case OpCodes::CS_DUNGEON_STAR_LIST_MSG:
+        return {Answer(request, Encode(StarsOf(BodyOf<DungeonStarListRequest>(request))))};
+    case OpCodes::CS_ARENA_RIVAL_LIST_MSG: return {Answer(request, Encode(Rivals()))};
+    case OpCodes::CS_ARENA_CHALLENGE_MSG: return {StartArenaFight(request, player)};
+    case OpCodes::CS_ARENA_REPORT_MSG: return EndArenaFight(request, player);
+    case OpCodes::CS_ARENA_SET_DEFENSE_MSG: return {Answer(request)}; // nobody will attack
     case OpCodes::CS_PAY_MSG: return Purchase(request, player);
     case OpCodes::CS_CHANNEL_MSG: return {Answer(request, Encode(GradeOf(BodyOf<ChannelRequest>(request))))};
     case OpCodes::CS_FOLLOW_FB: return {};
@@ -283,7 +359,7 @@ std::string GameService::StartStage(const Frame& request, StoredPlayer& player) 
     Require(challenge.stageid() > 0, ErrorConstants::PARAM_ERROE);
     player.RunningStageId = challenge.stageid();
     m_Players.Save();
-    return Answer(request, Encode(m_Stages.PlanOf(challenge.stageid())));
+    return Answer(request, Encode(m_Tables.PlanOf(challenge.stageid())));
 }
 
 std::vector<std::string> GameService::EndStage(const Frame& request, StoredPlayer& player) {
@@ -300,20 +376,12 @@ std::vector<std::string> GameService::EndStage(const Frame& request, StoredPlaye
     if (report.result() == 1) {
         if (player.RunningStageId == TutorialStageId && !std::exchange(player.TutorialDone, true))
             PushTanks(player, frames);
-        if (const int next = m_Stages.NextOf(player.RunningStageId);
+        if (const int next = m_Tables.NextOf(player.RunningStageId);
             next && player.RunningStageId == player.MainStageId)
             player.MainStageId = next;
-        player.Gold += CoinsOfAWin;
-        RewardInfo& reward = *verdict.add_rewardlist();
-        reward.set_rewardid(Coins);
-        reward.set_rewardnum(CoinsOfAWin);
-        frames.push_back(MoneyNotice(Coins, player.Gold));
     }
-    for (int index = 0; index < report.revivelist_size(); ++index)
-        player.Ingot -= std::min<std::int64_t>(
-            player.Ingot, m_Stages.RevivePrice(player.RunningStageId, report.revivelist(index), index));
-    if (report.revivelist_size() > 0)
-        frames.push_back(MoneyNotice(Gems, player.Ingot));
+    ChargeRevives(report, m_Tables, player, frames);
+    Grant(m_Tables.RewardsOf(player.RunningStageId, report), player, verdict, frames);
     verdict.set_stageid(player.MainStageId);
     player.RunningStageId = 0;
     m_Players.Save();
@@ -329,8 +397,8 @@ std::vector<std::string> GameService::Purchase(const Frame& request, StoredPlaye
 
     // There is no store to ask, so any token passes but the two with which the client says that it has none.
     const bool hasToken = !report.content().empty() && report.content() != "p";
-    const Product* product = std::ranges::find(Products, report.productid(), &Product::Id);
-    if (product == std::end(Products) || report.orderid().empty() || !hasToken) {
+    const ServerTables::Rewards goods = m_Tables.GoodsOf(report.productid());
+    if (goods.empty() || report.orderid().empty() || !hasToken) {
         verdict.set_errorid(ErrorConstants::PARAM_ERROE);
         return {Answer(request, Encode(verdict))};
     }
@@ -338,12 +406,11 @@ std::vector<std::string> GameService::Purchase(const Frame& request, StoredPlaye
     if (!player.Orders.insert(report.orderid()).second)
         return {Answer(request, Encode(verdict))};
 
-    player.Ingot += product->GemCount;
+    std::vector<std::string> frames;
+    Grant(goods, player, verdict, frames);
     m_Players.Save();
-    RewardInfo& reward = *verdict.add_rewardlist();
-    reward.set_rewardid(Gems);
-    reward.set_rewardnum(product->GemCount);
-    return {MoneyNotice(Gems, player.Ingot), Answer(request, Encode(verdict))};
+    frames.push_back(Answer(request, Encode(verdict)));
+    return frames;
 }
 
 std::string GameService::ShowIdle(const Frame& request, StoredPlayer& player) {
@@ -388,4 +455,29 @@ std::vector<std::string> GameService::SetIdleTeam(const Frame& request, StoredPl
     player.IdleTeam = team;
     m_Players.Save();
     return {Push(OpCodes::SC_HOOK_SHOW_MSG, IdleStateOf(player, NowInSeconds())), Answer(request)};
+}
+
+std::string GameService::StartArenaFight(const Frame& request, StoredPlayer& player) {
+    player.ArenaChallengeId = fmt::format("{0}-{1}", player.AccountId, ++player.ArenaFights);
+    m_Players.Save();
+    ArenaChallengeResult challenge;
+    challenge.set_challengeid(player.ArenaChallengeId);
+    return Answer(request, Encode(challenge));
+}
+
+std::vector<std::string> GameService::EndArenaFight(const Frame& request, StoredPlayer& player) {
+    const auto report = BodyOf<ArenaReportRequest>(request);
+    Require(!report.challengeid().empty() && report.challengeid() == player.ArenaChallengeId &&
+                report.rivalid() == RivalId,
+            ErrorConstants::PARAM_ERROE);
+    player.ArenaChallengeId.clear();
+
+    ArenaReportResult verdict;
+    verdict.set_result(report.result());
+    std::vector<std::string> frames;
+    if (report.result() == 1)
+        Grant({ServerTables::Reward(Coins, CoinsOfAnArenaWin)}, player, verdict, frames);
+    m_Players.Save();
+    frames.push_back(Answer(request, Encode(verdict)));
+    return frames;
 }

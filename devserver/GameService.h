@@ -1,7 +1,7 @@
 #pragma once
 
 #include "devserver/PlayerStore.h"
-#include "devserver/StagePlans.h"
+#include "devserver/ServerTables.h"
 #include "protocol/Frame.h"
 
 #include <vector>
@@ -9,7 +9,7 @@
 /// The stand-in server's game rules: takes the bytes of a frame and gives those of its answers. Knows no sockets.
 class GameService {
 public:
-    GameService(std::filesystem::path playersFile, bool tutorial, StagePlans stages = StagePlans());
+    GameService(std::filesystem::path playersFile, bool tutorial, ServerTables tables = ServerTables());
 
     /// Answers a frame that came over HTTP. `socketUrl` is where the player is sent.
     std::string AnswerLogin(std::string_view bytes, const std::string& socketUrl);
@@ -29,8 +29,10 @@ private:
     std::string ShowIdle(const Protocol::Frame& request, StoredPlayer& player);
     std::vector<std::string> CollectIdle(const Protocol::Frame& request, StoredPlayer& player);
     std::vector<std::string> SetIdleTeam(const Protocol::Frame& request, StoredPlayer& player);
+    std::string StartArenaFight(const Protocol::Frame& request, StoredPlayer& player);
+    std::vector<std::string> EndArenaFight(const Protocol::Frame& request, StoredPlayer& player);
 
     PlayerStore m_Players;
-    StagePlans m_Stages;
+    ServerTables m_Tables;
     bool m_Tutorial;
 };

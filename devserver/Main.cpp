@@ -13,7 +13,7 @@ Stands in for the game's servers on 127.0.0.1, until it is interrupted.
 
   --port <number>            18700 unless given; 0 takes any free one
   --resources <folder>       holds one folder per resource version, named by its number
-  --tables <folder>          the sources of the game's tables, which tell it the stages
+  --tables <folder>          the sources of the game's tables, which tell it the stages and products
   --players <file>           keeps the players there, and not only in memory
   --certificate <file>       with --key: speaks https and wss; both are PEM files
   --key <file>

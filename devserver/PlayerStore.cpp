@@ -7,7 +7,7 @@
 
 NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(StoredPlayer, AccountId, DeviceId, PlatformId, Name, Level, Gold, Ingot,
                                                 TankId, MainStageId, TutorialDone, RunningStageId, Orders, IdleTeam,
-                                                IdleSince, QuickDay, QuickCount)
+                                                IdleSince, QuickDay, QuickCount, Bag, ArenaFights, ArenaChallengeId)
 
 PlayerStore::PlayerStore(std::filesystem::path file) : m_File(std::move(file)) {
     if (m_File.empty() || !std::filesystem::exists(m_File))

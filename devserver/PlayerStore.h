@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <deque>
 #include <filesystem>
+#include <map>
 #include <set>
 #include <string>
 #include <vector>
@@ -31,6 +32,11 @@ struct StoredPlayer {
     /// The day (UTC, counted from 1970) of the last quick collection, and how many that day has seen.
     std::int64_t QuickDay = 0;
     std::int32_t QuickCount = 0;
+    /// Item id → how many, for all but the currencies. A new player has one revive coin.
+    std::map<std::int32_t, std::int32_t> Bag{{14003, 1}};
+    /// How many arena fights were begun, and the name of the one whose report is still to come.
+    std::int32_t ArenaFights = 0;
+    std::string ArenaChallengeId;
 };
 
 /// The stand-in server's accounts, kept in a JSON file that may be edited while the server is down.

@@ -25,8 +25,12 @@ require "Model/DungeonModel"
 require "Model/HookModel"
 require "Model/HookManagerLua"
 require "Model/MonthlyCardModel"
-require "Model/ArenaModel"
+require "Model/AutoPopManager"
 require "Model/Battle"
+require "Model/BattleOutcome"
+require "Model/Guide"
+require "Model/ArenaField"
+require "Model/ArenaModel"
 
 -- The drag buttons look its functions up before any screen has run it.
 require "UI/Equipment/UIEquipmentV2"
@@ -34,4 +38,7 @@ require "UI/Equipment/UIEquipmentV2"
 function Main()
     Net.LoadSchemas()
     Settings.Apply()
+    BattleOutcome.Listen()
+    Guide.Listen()
+    ArenaModel.Listen()
 end

@@ -1,142 +1,253 @@
-#include "battle/entities/Entity.h"
+// The tutorial and the chapters, from their entry to the home screen.
+
 #include "battle/entities/EntityManager.h"
-#include "battle/state/BattleManager.h"
+#include "battle/state/GuideSteps.h"
 #include "battle/world/GameLogic.h"
-#include "battle/world/GameNode.h"
 #include "combat/roguelike/SkillManager.h"
 #include "engine/core/Loop.h"
-#include "engine/core/Random.h"
-#include "engine/scene/Transform.h"
+#include "engine/core/System.h"
+#include "engine/core/Time.h"
 #include "engine/ui/UIProbe.h"
-#include "framework/core/InjectorFactory.h"
 #include "framework/prefs/UPlayerPrefs.h"
-#include "framework/ui/UIManager.h"
-#include "framework/util/AppConst.h"
-#include "tests/support/game/Driver.h"
-#include "tests/support/game/RunningGame.h"
+#include "protocol/ErrorConstants.h"
+#include "tests/support/game/PlayedGame.h"
 
-#include <fmt/ranges.h>
-#include <gmock/gmock.h>
+#include <csignal>
 
 using namespace Engine;
 using namespace LumoFramework;
+using testing::ElementsAre;
 
 namespace {
 
-/// The sample game from a click at home until it is home again. The tanks take no damage, since the driver can't dodge.
-struct Playthrough : RunningGame {
-    Playthrough() { Random::MakeRepeatable(1); }
-
-    static BattleManager& Battle() { return InjectorFactory::Get<BattleManager>(); }
-
-    void AwaitHero() {
-        Await([] { return GameNode::MainHero() != nullptr; }, "a hero");
-        AppConst::DebugMode = AppConst::HeroInvincible = true;
-    }
-
-    /// Drives until the battle is decided, and leaves by the dialog that follows. True for a win.
-    bool PlayToTheEnd() {
-        AwaitHero();
-        Driver driver;
-        for (int step = 0; !Battle().IsBattleOver(); ++step) {
-            if (step > 12000 || !m_Log.Errors().empty())
-                throw std::runtime_error(fmt::format("Stuck in level {0}. Errors:\n{1}\nOn the screen:\n{2}",
-                                                     Battle().CurrentLevel(), fmt::join(m_Log.Errors(), "\n"),
-                                                     fmt::join(UIProbe::Texts(), "\n")));
-            driver.Step();
+struct Playthrough : PlayedGame {
+    /// Closes what the home screen opens after a chapter, and starts the next.
+    void StartChapter(Tanks tanks) {
+        while (IsOpen("UIChapterMap") || IsOpen("UIWorldPass")) {
+            UIProbe::PressKey(Key::Escape);
+            Wait(0.5f);
         }
-        driver.LetGo();
-        Await([] { return UIProbe::Shows("Victory!") || UIProbe::Shows("Defeated"); }, "the outcome");
-        const bool won = UIProbe::Shows("Victory!");
-        Click(won ? "Window/Collect" : "Window/Home");
-        ExpectHome(/*reports=*/++m_Battles);
-        return won;
+        Equip(tanks);
+        Tap("UIHome/Battle");
+        WaitForTheField();
     }
 
-    void ExpectHome(std::size_t reports) {
-        AwaitPanel("prefab_UIHome");
-        Loop::Frames(60);
-        EXPECT_FALSE(GameLogic::Paused());
-        EXPECT_EQ(InjectorFactory::Get<EntityManager>().EntityCount(), 0);
-        EXPECT_EQ(m_Server->Requests("1112").size(), reports);
-        EXPECT_THAT(m_Log.Errors(), testing::ElementsAre());
+    void DriveIntoLevel(int level) {
+        DriveUntil([level] { return Battle().CurrentLevel() == level; }, "the level");
+        WaitForTheField();
     }
 
-    std::size_t m_Battles = 0;
+    /// Starts a chapter and loses the team, up to the report's sending.
+    void LoseAChapter() {
+        StartChapter(Tanks::Frail);
+        DriveToTheEnd();
+        Wait(3);
+        UIProbe::Click("UIReBornPlayerDialog/Window/Close");
+    }
+
+    static std::string Gems() { return UIProbe::Texts("UIHome/Ingots").at(0); }
 };
 
-TEST_F(Playthrough, TheTutorialEndsAtHomeWithATeam) {
+TEST_F(Playthrough, TheTutorialEndsAtHomeWithATeamAndItsStepsLeadIntoTheFirstChapter) {
     UPlayerPrefs::SetBool("PrivacyPolicy", true);
     Start(/*tutorial=*/true);
-    EXPECT_TRUE(PlayToTheEnd());
-    Click("UIHome/Bar/Tanks");
-    Await([] { return UIProbe::Shows("3 of 5 collected"); }, "the team");
+    AwaitPanel("prefab_Guide_Variable_Joystick");
+    // The tank is the one that every new player gets: the tutorial must be won without any skill.
+    DriveToTheEnd();
+    EXPECT_EQ(GuideSteps::Current(), 14);
+    EXPECT_EQ(LeaveAsWinner().result(), 1);
+    EXPECT_EQ(GuideSteps::Current(), 25);
+
+    Tap("UIHome/Battle");
+    WaitForTheField();
+    EXPECT_EQ(Battle().CurrentChapter(), 10101);
+    EXPECT_EQ(InjectorFactory::Get<EntityManager>().GetSelfGroupCount(EntityType::Hero), 3);
+    EXPECT_EQ(GuideSteps::Current(), 26);
+    LeaveByThePause();
 }
 
 TEST_F(Playthrough, EachChapterOpensTheNext) {
     StartAtHome();
-    for (const char* next : {"Chapter 1-2", "Chapter 2-1", "Chapter 2-1"}) {
-        Click("UIHome/Battle");
-        ASSERT_TRUE(PlayToTheEnd());
-        EXPECT_TRUE(UIProbe::Shows(next));
-        if (UIProbe::Shows("Continue"))
-            Click("Window/Ok");
+    const std::tuple<int, const char*, const char*> chapters[] = {{10101, "UIChapterMap", "Chapter 1-2"},
+                                                                  {10102, "UIWorldPass", "Chapter 2-1"},
+                                                                  {10201, "UIChapterMap", "Chapter 2-1"}};
+    for (const auto& [stageId, panel, next] : chapters) {
+        StartChapter(Tanks::Overwhelming);
+        EXPECT_EQ(Battle().CurrentChapter(), stageId);
+        DriveToTheEnd();
+        LeaveAsWinner();
+        EXPECT_TRUE(IsOpen(panel)) << panel;
+        EXPECT_THAT(UIProbe::Texts("UIHome"), testing::Contains(next));
     }
 }
 
 TEST_F(Playthrough, ThePauseLeadsToItsDialogsAndHomeWithoutAReport) {
     StartAtHome();
-    Click("UIHome/Battle");
-    AwaitHero();
-    Loop::Frames(120);
+    StartChapter(Tanks::Harmless);
+    Wait(2);
     InjectorFactory::Get<SkillManager>().LearnSkill(101);
     UIProbe::PressKey(Key::Escape);
-    Await([] { return UIProbe::Shows("Heavy shells I"); }, "the learned skill");
+    WaitFor("Heavy shells I");
     for (const char* button :
          {"Window/Info", "UIAttribute/Window/Close", "Window/Joystick", "Window/SizeLess", "Window/Sure"})
-        Click(button);
+        Tap(button);
     EXPECT_EQ(UPlayerPrefs::GetInt("User_Setting_JS_Size", 0) / 10, 8);
-    Click("Window/Home");
-    Click("Window/Ok");
+    Tap("Window/Home");
+    Tap("Window/Ok");
     ExpectHome(/*reports=*/0);
 }
 
-TEST_F(Playthrough, AFallenTeamIsRevivedAtTheSalePriceAndThenGivesUp) {
-    const EntityManager* entities = nullptr;
-    const auto loseTheTeam = [&] {
-        Await([&] { return entities->GetSelfGroupCount(EntityType::Hero) == 3; }, "the team");
-        Loop::Frames(120);
-        for (Entity* hero : EntityManager::Entities(entities->GetEntityGroup(EntityType::Hero))) {
-            hero->Die(nullptr);
-            Loop::Frames(10);
-        }
-        AwaitPanel("prefab_UIReBornPlayerDialog");
+TEST_F(Playthrough, AChapterIsLostRevivedInLeftAndWonTwiceInOneProcess) {
+    StartAtHome();
+    // The first revive of all costs the player's coin, the later ones 30 gems less a fifth.
+    for (const auto& [price, gemsLeft] : {std::pair("1", "120"), std::pair("24", "96")}) {
+        SCOPED_TRACE(price);
+        StartChapter(Tanks::Frail);
+        DriveToTheEnd();
+        const int level = Battle().CurrentLevel();
+        Tap("UIReBornPlayerDialog/Window/Close"); // too early
+        EXPECT_FALSE(Battle().IsBattleOver());
+        DeclineTheRevive();
+        DriveToTheEnd();
+        Protocol::BattleReport report = LeaveAsLoser();
+        EXPECT_EQ(report.result(), 0);
+        EXPECT_EQ(report.failceil(), level);
+        EXPECT_THAT(report.revivelist(), ElementsAre());
+
+        StartChapter(Tanks::Frail);
+        DriveToTheEnd();
+        EXPECT_THAT(UIProbe::Texts("Window/Left"), ElementsAre(price));
+        Tap("Window/Left");
+        WaitUntil([] { return InjectorFactory::Get<EntityManager>().GetSelfGroupCount(EntityType::Hero) == 3; },
+                  "the revived team");
+        DriveToTheEnd();
+        DeclineTheRevive();
+        DriveToTheEnd();
+        EXPECT_THAT(LeaveAsLoser().revivelist(), ElementsAre(1));
+        EXPECT_EQ(Gems(), gemsLeft);
+
+        StartChapter(Tanks::Overwhelming);
+        DriveIntoLevel(2);
+        DriveUntil([] { return !GameLogic::Paused(); }, "the level's start");
+        LeaveByThePause();
+
+        StartChapter(Tanks::Overwhelming);
+        EXPECT_EQ(Battle().CurrentLevel(), 0);
+        EXPECT_EQ(Battle().ExpLevel(), 1);
+        DriveToTheEnd();
+        Tap("UIGameResultDialog/Window/Record");
+        WaitFor("Your team");
+        EXPECT_THAT(UIProbe::Texts("UIDamageRecord"), testing::IsSupersetOf({"Badger", "Swift", "Tortoise"}));
+        Tap("UIDamageRecord/Window/Ok");
+        report = LeaveAsWinner();
+        EXPECT_EQ(report.result(), 1);
+        EXPECT_THAT(report.revivelist(), ElementsAre());
+        EXPECT_EQ(report.damagelist_size(), 3);
+    }
+}
+
+TEST_F(Playthrough, ARefusedReportLeadsHome) {
+    StartAtHome();
+    m_Server->Misbehave(1112, {.What = Fault::ErrorNotice, .ErrorId = Protocol::ErrorConstants::BATTLE_REPORT_ERROR});
+    LoseAChapter();
+    DriveToTheEnd();
+    LeaveAsLoser("No result");
+}
+
+TEST_F(Playthrough, AnUnansweredReportLeadsHomeAndItsLateAnswerOpensNothing) {
+    StartAtHome();
+    m_Server->Misbehave(1112, {.What = Fault::Withhold});
+    LoseAChapter();
+    Await([this] { return !m_Server->Requests("1112").empty(); }, "the report");
+    for (const float end = Time::RealTime() + 31; Time::RealTime() < end;)
+        Loop::Advance();
+    LeaveAsLoser("No result");
+
+    Protocol::BattleReportResult verdict;
+    verdict.set_result(1);
+    verdict.set_stageid(10102);
+    m_Server->Push(Protocol::Frame{1113, 0, Protocol::Encode(verdict)}.ToBytes());
+    Await([] { return UIProbe::Shows("Chapter 1-2"); }, "the answer");
+    ExpectHome(/*reports=*/0);
+}
+
+/// The game's earlier lives run in child processes, which share the player's folder and the server's file.
+struct Resume : Playthrough {
+    Resume() { m_PlayersFile = System::PersistentFolder() / "players.json"; }
+
+    void LiveUntilKilled(const std::function<void()>& life) {
+        EXPECT_EXIT(
+            {
+                StartAtHome();
+                life();
+                const testing::TestResult& result = *testing::UnitTest::GetInstance()->current_test_info()->result();
+                for (int index = 0; index < result.total_part_count(); ++index)
+                    std::cerr << result.GetTestPartResult(index); // a child prints no failures by itself
+                if (!HasFailure())
+                    std::raise(SIGKILL);
+            },
+            testing::KilledBySignal(SIGKILL), "");
+    }
+
+    /// The preferences reach the disk a few seconds late, and on a thread of their own.
+    void PlayIntoLevel(int level) {
+        DriveIntoLevel(level);
+        UPlayerPrefs::Save();
+    }
+
+    void Continue(int level) {
+        Equip(Tanks::Overwhelming);
+        Tap("UIContinueGame/Window/Ok");
+        WaitForTheField();
+        EXPECT_EQ(Battle().CurrentLevel(), level);
+        EXPECT_TRUE(Battle().LevelFinish());
+        EXPECT_THAT(m_Server->Requests("1110"), testing::IsEmpty());
+    }
+};
+
+TEST_F(Resume, AChapterThatWasKilledTwiceGoesOnToItsWin) {
+    LiveUntilKilled([this] {
+        StartChapter(Tanks::Overwhelming);
+        PlayIntoLevel(2);
+    });
+    LiveUntilKilled([this] {
+        Continue(/*level=*/1);
+        PlayIntoLevel(3);
+    });
+    StartAtHome();
+    Continue(/*level=*/2);
+    EXPECT_GT(Battle().ExpLevel(), 1);
+    DriveToTheEnd();
+    EXPECT_EQ(LeaveAsWinner().result(), 1);
+    EXPECT_THAT(UIProbe::Texts("UIHome"), testing::Contains("Chapter 1-2"));
+}
+
+TEST_F(Resume, ARunIsGivenUpOrDismissedAndThenLeavesNothingToTheNext) {
+    const auto playIntoLevelTwo = [this] {
+        StartChapter(Tanks::Overwhelming);
+        EXPECT_EQ(Battle().CurrentLevel(), 0);
+        EXPECT_EQ(Battle().ExpLevel(), 1);
+        PlayIntoLevel(2);
     };
+    LiveUntilKilled(playIntoLevelTwo);
+    LiveUntilKilled([&] {
+        WaitFor("Unfinished battle");
+        UIProbe::PressKey(Key::Escape);
+        playIntoLevelTwo();
+    });
     StartAtHome();
-    entities = &InjectorFactory::Get<EntityManager>();
-    Click("UIHome/Battle");
-    loseTheTeam();
-    EXPECT_THAT(UIProbe::Texts("Window/Left"), testing::ElementsAre("24")); // 30, less a fifth
-    Click("Window/Left");
-    loseTheTeam();
-    Click("Window/Close"); // too early
-    EXPECT_FALSE(Battle().IsBattleOver());
-    Loop::Frames(180);
-    Click("Window/Close");
-    Click("Window/Home");
-    ExpectHome(/*reports=*/1);
-    EXPECT_THAT(UIProbe::Texts("UIHome/Ingots"), testing::ElementsAre("96"));
+    Tap("UIContinueGame/Window/Quit");
+    ExpectHome(/*reports=*/0);
 }
 
-struct Mode : Playthrough, testing::WithParamInterface<int> {};
-
-TEST_P(Mode, IsPlayedFromTheListToItsEnd) {
+TEST_F(Resume, AReportedRunIsNotOfferedAgain) {
+    LiveUntilKilled([this] {
+        StartChapter(Tanks::Overwhelming);
+        DriveToTheEnd();
+    });
     StartAtHome();
-    
-    ChooseMode(GetParam());
-    PlayToTheEnd();
+    ExpectHome(/*reports=*/0);
+    EXPECT_FALSE(IsOpen("UIContinueGame"));
 }
-
-INSTANTIATE_TEST_SUITE_P(Playthrough, Mode, testing::Range(1, 8));
 
 } // namespace

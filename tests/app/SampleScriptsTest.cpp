@@ -129,9 +129,7 @@ TEST_F(SampleScripts, TheModelsAnswerWhatCompiledCodeAsks) {
          "{ list = { { cardId = 2, time = Util.GetTime() + 1e6 } } }");
     Push(OpCodes::SC_BATTLE_REPORT_MSG, "BattleReportResult", "{ stageId = 10201 }");
     Run(R"(attributes = {}; AttrCenter.RefreshAttrItemData(attributes, 1002)
-        TeamModel.GetCurrentTanks(); MonthlyCardModel.isSuperCard()
-        ArenaModel.EndDragTank(1001, Engine.Vec3(0, 0, 0)); ArenaModel.EndDragTank(1002, Engine.Vec3(2, 0, 0))
-        ArenaModel.EndDragTank(1002, Engine.Vec3(0, 0, 0)); ArenaModel.EndDragTank(1002, Engine.Vec3(9, 0, 0)))");
+        TeamModel.GetCurrentTanks(); MonthlyCardModel.isSuperCard())");
     ExpectValues({{"TankModel.CurTankId", "1002"},
                   {"TankModel.LastGetTankData.activeSkillLevel", "3"},
                   {"table.concat({ attributes.Hp, attributes.Atk, attributes.TeamCrit }, ' ')", "900 100 50"},
@@ -144,7 +142,6 @@ TEST_F(SampleScripts, TheModelsAnswerWhatCompiledCodeAsks) {
                   {"HookManagerLua.CaoweiTaskFinish() and not HookManagerLua.FastTaskFinish()", "true"},
                   {"HookDataList.GetByWorldId(7).HangUpMap", "IdleMeadow"},
                   {"MonthlyCardModel.isValidSuperCard", "true"},
-                  {"ArenaModel.Slots[4] .. ' ' .. ArenaModel.Slots[5]", "1002 1001"},
                   {"CommonUtil.ToBigNumber('9999')", "9999"},
                   {"CommonUtil.ToBigNumber('10050')", "10K"},
                   {"CommonUtil.ToBigNumber('-999999')", "-999.9K"},

@@ -4,6 +4,7 @@
 #include "devserver/Faults.h"
 #include "devserver/GameService.h"
 #include "devserver/ResourceService.h"
+#include "protocol/Arena.pb.h"
 #include "protocol/CharacterInfoDetail.pb.h"
 #include "protocol/ErrorConstants.h"
 #include "protocol/Messages.h"
@@ -12,6 +13,7 @@
 #include "protocol/login.pb.h"
 #include "tests/support/TempFolder.h"
 
+#include <fmt/core.h>
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -84,13 +86,91 @@ TEST(DevServer, ARunningStageAndItsRewardSurviveRestarts) {
     EXPECT_EQ(record.gold(), gold + verdict.rewardlist(0).rewardnum());
 }
 
+/// A player who has logged in to a server with the sample's tables.
+struct DevServerSession : testing::Test {
+    DevServerSession() { m_Game.AnswerSession(GameLogin(LogIn(m_Game, "phone"), "phone"), m_Session); }
+
+    std::vector<std::string> Send(std::int16_t opCode, const AnyMessage& body) {
+        return m_Game.AnswerSession(Request(opCode, body), m_Session);
+    }
+
+    /// Plays the stage, and tells what the notices before the verdict say that the player now has: "item:count".
+    std::string Play(int stageId, const BattleReport& report) {
+        ChallengeStage challenge;
+        challenge.set_stageid(stageId);
+        Send(1110, challenge);
+        std::string holdings;
+        for (const std::string& bytes : Send(1112, report)) {
+            if (const int opCode = Frame::Parse(bytes)->OpCode; opCode == 1160) {
+                const auto money = Read<MoneyChange>(bytes, opCode);
+                holdings += fmt::format("{0}:{1} ", money.moneytype(), money.money());
+            } else if (opCode == 1105) {
+                const auto item = Read<ItemInfo>(bytes, opCode);
+                holdings += fmt::format("{0}:{1} ", item.itemid(), item.count());
+            }
+        }
+        return holdings;
+    }
+
+    GameService m_Game{{}, false, ServerTables("content/tables")};
+    std::int64_t m_Session = 0;
+};
+
+TEST_F(DevServerSession, EachModePaysItsOwnWayAndRevivesAreCharged) {
+    struct Case {
+        const char* What;
+        int StageId, Result = 0, Stars = 0, Gold = 0;
+        std::int64_t BossDamage = 0;
+        std::vector<int> Revives;
+        const char* Holdings;
+    };
+    // The player begins with 2500 coins, 120 gems and a revive coin.
+    const Case cases[] = {
+        {.What = "a lost chapter", .StageId = 10101, .Holdings = ""},
+        {.What = "the dearer revive takes no coin", .StageId = 10101, .Revives = {2}, .Holdings = "2:40 "},
+        {.What = "a lost coin trial keeps its take", .StageId = 20101, .Gold = 35, .Holdings = "1:2535 "},
+        {.What = "gear by the stars", .StageId = 30101, .Result = 1, .Stars = 2, .Holdings = "1:2735 20001:2 "},
+        {.What = "gems, for three stars at most", .StageId = 40101, .Result = 1, .Stars = 9, .Holdings = "1:2935 2:55 "},
+        {.What = "the coin pays the first revive", .StageId = 10101, .Revives = {1, 1}, .Holdings = "14003:0 2:7 "},
+        {.What = "the purse is never overdrawn", .StageId = 10101, .Revives = {1}, .Holdings = "2:0 "},
+        {.What = "no box of the boss", .StageId = 100101, .Result = 1, .BossDamage = 1, .Holdings = ""},
+    };
+    for (const Case& run : cases) {
+        BattleReport report;
+        report.set_result(run.Result);
+        report.set_star(run.Stars);
+        report.set_dungeongold(run.Gold);
+        report.set_bossstagehurt(run.BossDamage);
+        report.mutable_revivelist()->Add(run.Revives.begin(), run.Revives.end());
+        EXPECT_EQ(Play(run.StageId, report), run.Holdings) << run.What;
+    }
+}
+
+TEST_F(DevServerSession, AnArenaFightIsReportedOnceAndUnderItsOwnName) {
+    ArenaReportRequest report;
+    report.set_result(1);
+    report.set_rivalid(
+        Read<ArenaRivalListResult>(Send(1322, ArenaRivalListRequest()).at(0), 1323).memberlist(0).memberid());
+    const auto challenge = [this] {
+        return Read<ArenaChallengeResult>(Send(1326, ArenaChallengeRequest()).at(0), 1327).challengeid();
+    };
+    report.set_challengeid(challenge());
+    const std::string newest = challenge();
+    Read<NetDownError>(Send(1328, report).back(), 1000);
+    report.set_challengeid(newest);
+    EXPECT_EQ(Read<ArenaReportResult>(Send(1328, report).back(), 1329).rewardlist_size(), 1);
+    Read<NetDownError>(Send(1328, report).back(), 1000);
+}
+
 TEST(DevServer, ChecksWhatItGets) {
     GameService game({}, false);
     const std::int64_t account = LogIn(game, "phone");
     std::int64_t session = 0;
     EXPECT_EQ(game.AnswerSession(Frame{1314, 7}.ToBytes(), session).at(0), (Frame{-2, 7}.ToBytes()));
     game.AnswerSession(GameLogin(account, "phone"), session);
-    EXPECT_EQ(game.AnswerSession(Frame{1314, 7}.ToBytes(), session).at(0), (Frame{1315, 7}.ToBytes()));
+    const std::string_view dungeonType = "\x08\x05"; // field 1 of the request and of its answer
+    EXPECT_EQ(game.AnswerSession(Frame{1314, 7, dungeonType}.ToBytes(), session).at(0),
+              (Frame{1315, 7, dungeonType}.ToBytes()));
 
     const std::pair<std::string, int> cases[] = {
         {"short", ErrorConstants::MESSAGE_DECORD_ERROR},
@@ -98,6 +178,7 @@ TEST(DevServer, ChecksWhatItGets) {
         {Frame{1110, 7, "\x08"}.ToBytes(), ErrorConstants::MESSAGE_DECORD_ERROR},
         {Frame{1110, 7}.ToBytes(), ErrorConstants::PARAM_ERROE},
         {Frame{1112, 7}.ToBytes(), ErrorConstants::BATTLE_REPORT_ERROR},
+        {Frame{1328, 7}.ToBytes(), ErrorConstants::PARAM_ERROE},
         {Frame{4242, 7}.ToBytes(), ErrorConstants::NOT_KNOW_MESSAGE},
         {GameLogin(account, "another phone"), ErrorConstants::PARAM_ERROE},
         {GameLogin(account + 1, "phone"), ErrorConstants::PARAM_ERROE},

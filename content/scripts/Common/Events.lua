@@ -3,6 +3,7 @@ Events = {
     PlayerChanged = "PlayerChanged",
     TanksChanged = "TanksChanged",
     TankDropped = "TankDropped", -- with the transform of the picture that was dragged
+    ArenaChanged = "ArenaChanged",
     LanguageChanged = "LanguageChanged",
     ConnectionChanged = "ConnectionChanged",
 }

@@ -11,4 +11,7 @@ ModeDataList = {
     { Name = 1868, Summary = 2215, Rules = 2216, Icon = "UI_Role_1007_1_Tex", Color = "#EEF0C8", Enter = function()
         Battle.Start(Battle.TestDriveStageId, TankModel.OneToTry())
     end },
+    { Name = 2400, Summary = 2401, Rules = 2406, Icon = "Mode_Arena", Color = "#DCE3F5", Enter = function()
+        ArenaModel.Enter()
+    end },
 }

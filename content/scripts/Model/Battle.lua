@@ -1,10 +1,7 @@
--- The scripts' side of a battle: starting one, and showing how it ended. Compiled code does all between.
-Battle = { TutorialStageId = 10100, TestDriveStageId = 90102 }
+-- The scripts' side of a battle's start. Compiled code does all up to the report, whose answer is BattleOutcome's.
+Battle = { TutorialStageId = 10100, ArenaStageId = 80101, TestDriveStageId = 90102 }
 
 local Prefs = LumoFramework.UPlayerPrefs
-local UIManager = LumoFramework.UIManager
-local REPORT_OPCODE = 1112
-local REWARD_ICONS = { "Coin", "Ingot", "Energy" } -- by item id
 
 local function Instance(name)
     return LumoFramework.InjectorFactory.GetInstanceInLua(name)
@@ -22,6 +19,11 @@ function Battle.Signal(name)
     Instance(name):Dispatch()
 end
 
+-- The listener stays for as long as the process.
+function Battle.OnSignal(name, listener)
+    Instance(name):AddListener(listener)
+end
+
 -- Asks the server for a stage; its answer enters the battle. `testTankId` is for a test drive.
 function Battle.Start(stageId, testTankId)
     Battle.Signal("LumoFramework.BattleClearInGameDataSignal")
@@ -34,6 +36,13 @@ function Battle.Start(stageId, testTankId)
     manager.TankRecordString = table.concat(tankIds, ",")
     manager.EquipRecordString, manager.TankAttrRecordString = "", ""
     Prefs.SetInt("LastStayTeamIndex", 1)
+
+    -- The arena reads no team, and would build the last one. Its tanks use their skills by themselves.
+    manager.IsPVPCombat = stageId == Battle.ArenaStageId
+    UIGameSkill.SetControl(not manager.IsPVPCombat)
+    if manager.IsPVPCombat then
+        CommonUtil.SharedData(ModelConst.PLAYER_DATA).TankDatas = {}
+    end
     Net.Send("Challenge", { stageId = stageId })
 end
 
@@ -55,40 +64,3 @@ function Battle.OfferToResume()
     end
     askedToResume = true
 end
-
-local function ShowDefeat()
-    Panel.Show("prefab_UIGameDefeatedDialog")
-end
-
--- The dialog has made an empty item for each reward. Only trials are rated; another win shows all stars.
-local function FillResult(root, result)
-    local items = Panel.Find(root, "Window/Rewards").Transform
-    for index, reward in ipairs(result.rewardList) do
-        local item = items:GetChild(index - 1)
-        Panel.Find(item, "Icon", Engine.Image).Sprite = Panel.Sprite(REWARD_ICONS[reward.rewardId] or "Chest")
-        Panel.SetText(item, "Amount", CommonUtil.ToBigNumber(reward.rewardNum))
-    end
-    for star = result.star > 0 and result.star or 3, 2 do
-        Panel.Find(root, "Window/Star" .. star, Engine.Image).Color = "#00000030"
-    end
-end
-
-Net.On("BattleResult", function(result, body)
-    Battle.Manager().HasRevNormalBattleReport = true
-    if result.result ~= 1 then
-        return ShowDefeat()
-    end
-    UIManager.ShowUI("prefab_UIGameResultDialog", LumoFramework.UIOpenType.Stack, function(panel)
-        FillResult(panel.Transform, result)
-    end, { BattleReportResult.Parse(body) })
-    if not GameLogic.Paused then -- leaving the battle gives exactly one pause back
-        GameLogic.SetPause(true)
-    end
-end)
-
--- A refused report would leave the player on an empty field.
-Net.On("Refusal", function(refusal)
-    if refusal.requestId == REPORT_OPCODE then
-        ShowDefeat()
-    end
-end)

@@ -22,6 +22,11 @@ local function TankOf(detail)
     }
 end
 
+-- Another player's tank, from its MemberTankInfo.
+function TankModel.TankOfMember(info)
+    return TankOf { tankId = info.tankId, level = info.level, star = info.star, propertyFloat = info.totalPropertyFloat }
+end
+
 -- The tank and its place in Tanks; nil when the player doesn't own it.
 function TankModel.Find(tankId)
     for index, tank in ipairs(TankModel.Tanks) do

@@ -19,6 +19,9 @@ return {
     PayVerdict      = { 1241, "Pay", "PayResult" },
     TeamList        = { 1280, "Team", "TeamList" },
     DungeonStars    = { 1315, "Stage", "DungeonStarListResult" },
+    ArenaRivals     = { 1323, "Arena", "ArenaRivalListResult" },
+    ArenaChallenge  = { 1327, "Arena", "ArenaChallengeResult" },
+    ArenaResult     = { 1329, "Arena", "ArenaReportResult" },
     MonthCards      = { 1521, "MonthCard", "MonthCardListResult" },
 
     -- To the server.
@@ -26,5 +29,8 @@ return {
     AskHookState    = { 1145, "Hook", "HookShowRequest" },
     CollectHook     = { 1147, "Hook", "ReceiveHookRewardRequest" },
     SetHookTeam     = { 1149, "Hook", "HookAddTankRequest" },
+    AskArenaRivals  = { 1322, "Arena", "ArenaRivalListRequest" },
+    ChallengeRival  = { 1326, "Arena", "ArenaChallengeRequest" },
+    ReportArena     = { 1328, "Arena", "ArenaReportRequest" },
     SetArenaDefense = { 1330, "Arena", "ArenaSetDefenseRequest" },
 }

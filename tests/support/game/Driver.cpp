@@ -85,13 +85,16 @@ void Driver::Step() {
             Steer(isCaught ? AngleAxis(137.0f * static_cast<float>(m_Steps), AxisUp) * AxisForward
                            : FirstMove(from, goal));
     }
-    Loop::Frames(4);
+    for (int frame = 0; frame < 4; ++frame)
+        Loop::Advance();
 }
 
 bool Driver::AnswerDialog() {
     if (!GameLogic::Paused())
         return false;
     LetGo();
+    if (TryClick("UIInGameRandomSkillDialog/Window/Card1")) // it may lie over an NPC's
+        return true;
     if (Scene::Find("Window/Speech") || Scene::Find("Window/Wheel")) { // an NPC; the stall stays open after a sale
         m_LevelOfLastNpc = InjectorFactory::Get<BattleManager>().CurrentLevel();
         for (const char* button : {"Cards/Card1", "Window/Close", "Window/Spin", "Window/Ok"})
@@ -117,6 +120,8 @@ Vec3 Driver::Goal(Vec3 from) const {
     };
     if (entities.GetSelfGroupCount(EntityType::Enemy) > 0) {
         const Vec3 enemy = nearest(EntityType::Enemy);
+        if (InjectorFactory::Get<BattleManager>().CurrentStageType() == StageType::DungeonJeDiShoots)
+            return std::abs(enemy.x - from.x) < 0.3f ? from : Vec3(enemy.x, 0, from.z); // it fires straight ahead
         return glm::distance(enemy, from) < 5 && IsFree(from, enemy - from) ? from : enemy;
     }
     const BattleManager& battle = InjectorFactory::Get<BattleManager>();

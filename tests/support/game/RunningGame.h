@@ -25,6 +25,8 @@ protected:
 
     LogCapture m_Log;
     std::unique_ptr<DevServer> m_Server;
+    /// Where the server keeps its players; empty for nowhere.
+    std::filesystem::path m_PlayersFile;
     /// Runs between the start of the server and the first frame.
     std::function<void()> m_Prepare = [] {};
 

@@ -85,5 +85,6 @@ function UIHome.OnOpen()
     end
     UIManager.AutoSwitchPage = -1
     UIManager.AutoPopPanel()
+    Guide.OnHome()
     Battle.OfferToResume()
 end
