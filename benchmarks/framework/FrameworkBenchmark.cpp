@@ -1,3 +1,4 @@
+#include "benchmarks/support/Measure.h"
 #include "engine/core/Loop.h"
 #include "engine/scene/Template.h"
 #include "framework/commands/CommandChannel.h"
@@ -36,8 +37,8 @@ void Measure(benchmark::State& state, Work work) {
     const std::size_t before = AllocationCount();
     for (auto _ : state)
         work();
-    const auto allocations = static_cast<double>(AllocationCount() - before);
-    state.counters["allocations"] = allocations;
+    const std::size_t allocations = AllocationCount() - before;
+    state.counters["allocations"] = Each(allocations);
 }
 
 void PostSignalToThreeListeners(benchmark::State& state) {

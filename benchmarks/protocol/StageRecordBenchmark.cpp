@@ -1,7 +1,13 @@
+#include "engine/core/Files.h"
+#include "engine/script/Modules.h"
+#include "engine/script/ScriptState.h"
 #include "protocol/Messages.h"
 #include "protocol/Stage.pb.h"
+#include "tests/support/TestContent.h"
 
 #include <benchmark/benchmark.h>
+
+using namespace Engine;
 
 namespace {
 
@@ -26,23 +32,33 @@ std::string LargeRecord() {
     return Protocol::Encode(record);
 }
 
-void DecodeStageRecord(benchmark::State& state) {
-    const std::string bytes = LargeRecord();
-    for (auto _ : state) {
-        Protocol::StageRecord record;
-        benchmark::DoNotOptimize(Protocol::Decode(record, bytes));
-    }
-    state.counters["bytes"] = static_cast<double>(bytes.size());
+/// Into the tables that a script reads.
+void PbDecode(benchmark::State& state) {
+    ScriptState lua(std::make_shared<ScriptFileReader>());
+    lua.PreloadModule("pb", ScriptModules::OpenPb);
+    lua.DoString("schemas = {} function AddSchema(name, text) schemas[name] = text end");
+    for (const auto& file : std::filesystem::recursive_directory_iterator(TestContent::SourceFolder() / "protocol"))
+        if (file.path().extension() == ".proto")
+            lua.GetFunction("AddSchema")->Call(file.path().filename().string(), ReadFile(file.path()));
+    lua.SetGlobal("bytes", LargeRecord());
+    lua.SetGlobal("message", Protocol::StageRecord::descriptor()->full_name());
+    lua.DoString(R"(local pb = require "pb"
+        pb.load(schemas["Stage.proto"], "Stage.proto", function(name) return schemas[name] end)
+        function Decode() pb.decode(message, bytes) end)");
+    const ScriptFunctionPtr decode = lua.GetFunction("Decode");
+    for (auto _ : state)
+        decode->Call();
 }
-BENCHMARK(DecodeStageRecord);
+BENCHMARK(PbDecode);
 
-void DecodeStageRecord_Bare(benchmark::State& state) {
+/// Into the generated class.
+void PbDecode_Bare(benchmark::State& state) {
     const std::string bytes = LargeRecord();
     for (auto _ : state) {
         Protocol::StageRecord record;
         benchmark::DoNotOptimize(record.ParseFromString(bytes));
     }
 }
-BENCHMARK(DecodeStageRecord_Bare);
+BENCHMARK(PbDecode_Bare);
 
 } // namespace

@@ -1,5 +1,6 @@
-// Prints each benchmark's time and counters. One named X that has a twin named X_Bare (the library or plain loop that
-// it wraps) is printed with the ratio of the two.
+// Runs every benchmark a few times, in a shuffled order, and prints the processor time and the counters of its quickest
+// run: other programs can only slow it. One named X that has a twin named X_Bare (the library or plain loop that it
+// wraps) is printed with the ratio of the two.
 
 #include "engine/core/CoreTypes.h"
 #include "engine/scene/SceneTypes.h"
@@ -8,51 +9,80 @@
 #include <fmt/core.h>
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
 class RatioReporter : public benchmark::BenchmarkReporter {
 public:
     bool ReportContext(const Context&) override { return true; }
-    void ReportRuns(const std::vector<Run>& runs) override { m_Runs.insert(m_Runs.end(), runs.begin(), runs.end()); }
+
+    void ReportRuns(const std::vector<Run>& runs) override {
+        for (const Run& run : runs) {
+            if (run.run_type != Run::RT_Iteration)
+                continue;
+            Run& kept = m_Quickest.try_emplace({run.family_index, run.per_family_instance_index}, run).first->second;
+            if (run.error_occurred || (!kept.error_occurred && Microseconds(run) < Microseconds(kept)))
+                kept = run;
+        }
+    }
 
     void Finalize() override {
-        for (const Run& run : m_Runs) {
+        for (const auto& [place, run] : m_Quickest) {
+            const std::string name = run.run_name.function_name + (run.run_name.args.empty() ? "" : "/") + run.run_name.args;
             if (run.error_occurred) {
-                fmt::print("{0:<48} failed: {1}\n", run.benchmark_name(), run.error_message);
+                fmt::print("{0:<40} failed: {1}\n", name, run.error_message);
+                m_HasFailed = true;
                 continue;
             }
-            fmt::print("{0:<48}{1:>14.3f} µs", run.benchmark_name(), Microseconds(run));
+            fmt::print("{0:<40}{1:>14.3f} µs", name, Microseconds(run));
             if (const Run* bare = BareTwin(run))
                 fmt::print("  {0:.2f} × bare", Microseconds(run) / Microseconds(*bare));
-            for (const auto& [name, counter] : run.counters)
-                fmt::print("  {0} {1:g}", name, counter.value);
+            for (const auto& [counterName, counter] : run.counters)
+                fmt::print("  {0} {1:.{2}g}", counterName, counter.value, counter.value < 1000 ? 3 : 7);
             fmt::print("\n");
         }
     }
 
+    bool HasFailed() const { return m_HasFailed; }
+
 private:
+    /// A benchmark that times only a part of its loop reports that part's processor time as its manual time.
     static double Microseconds(const Run& run) {
-        return run.GetAdjustedRealTime() / benchmark::GetTimeUnitMultiplier(run.time_unit) * 1e6;
+        const bool isManual = run.run_name.time_type.ends_with("manual_time");
+        return (isManual ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime()) /
+               benchmark::GetTimeUnitMultiplier(run.time_unit) * 1e6;
     }
 
     const Run* BareTwin(const Run& run) const {
-        const auto twin = std::ranges::find_if(m_Runs, [&](const Run& other) {
-            return other.run_name.function_name == run.run_name.function_name + "_Bare" &&
-                   other.run_name.args == run.run_name.args;
-        });
-        return twin == m_Runs.end() ? nullptr : &*twin;
+        for (const auto& [place, other] : m_Quickest)
+            if (other.run_name.function_name == run.run_name.function_name + "_Bare" &&
+                other.run_name.args == run.run_name.args && !other.error_occurred)
+                return &other;
+        return nullptr;
     }
 
-    std::vector<Run> m_Runs;
+    /// In the order of their registration.
+    std::map<std::pair<std::int64_t, std::int64_t>, Run> m_Quickest;
+    bool m_HasFailed = false;
 };
 
 } // namespace
 
 int main(int argc, char** argv) {
-    benchmark::Initialize(&argc, argv);
+    // Before the caller's own options, which so take their place.
+    std::string defaults[] = {"--benchmark_repetitions=5", "--benchmark_enable_random_interleaving=true",
+                              "--benchmark_min_time=0.1"};
+    std::vector<char*> arguments{argv[0]};
+    for (std::string& option : defaults)
+        arguments.push_back(option.data());
+    arguments.insert(arguments.end(), argv + 1, argv + argc);
+    int count = static_cast<int>(arguments.size());
+    benchmark::Initialize(&count, arguments.data());
+
     Engine::RegisterCoreTypes();
     Engine::RegisterSceneTypes();
     RatioReporter reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
+    return reporter.HasFailed() ? 1 : 0;
 }

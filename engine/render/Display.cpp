@@ -2,7 +2,8 @@
 
 #include "engine/core/Files.h"
 #include "engine/core/Loop.h"
-#include "engine/render/gl/Painter.h"
+#include "engine/render/PaintThread.h"
+#include "engine/render/plan/Planner.h"
 #include "engine/window/Window.h"
 
 namespace Engine {
@@ -14,10 +15,26 @@ Display* presenting = nullptr;
 
 } // namespace
 
-Display::Display(Kind kind, const std::string& title)
-    : m_Window(std::make_unique<Window>(title, kind == Kind::Window)),
-      m_Painter(std::make_unique<Painter>(kind == Kind::Window)) {
-    if (kind != Kind::Window)
+struct Display::Parts {
+    Parts(Kind kind, const std::string& title)
+        : Frame(title, kind == Kind::Window), Plans(/*frugal=*/kind != Kind::OffScreen && Painting.IsSoftware()) {}
+
+    /// Has the scene drawn for that use, and waits for it.
+    void PaintNow(PaintThread::Use use) {
+        Painting.Finish(); // or a plan that waits to be shown would be lost
+        Plans.Plan(Next);
+        Painting.Offer(Next, Plans.Needed(), use);
+        Painting.Finish();
+    }
+
+    Window Frame;
+    PaintThread Painting{Frame};
+    Planner Plans;
+    FramePlan Next, Shown;
+};
+
+Display::Display(Kind kind, const std::string& title) : m_Kind(kind), m_Parts(std::make_unique<Parts>(kind, title)) {
+    if (kind == Kind::OffScreen)
         return;
     presenting = this;
     static bool joined = false;
@@ -34,18 +51,18 @@ Display::~Display() {
 }
 
 bool Display::HasWindow() {
-    return presenting != nullptr;
+    return presenting && presenting->m_Kind == Kind::Window;
 }
 
 float Display::NextFrame() {
-    const float seconds = m_Window->WaitForFrame();
-    m_Window->PollEvents();
+    const float seconds = m_Parts->Frame.WaitForFrame();
+    m_Parts->Frame.PollEvents();
     return seconds;
 }
 
 Picture Display::Capture() {
-    m_Painter->Paint();
-    return m_Painter->Read();
+    m_Parts->PaintNow(PaintThread::Use::Read);
+    return m_Parts->Painting.TakePicture();
 }
 
 void Display::SavePng(const std::filesystem::path& file) {
@@ -53,20 +70,32 @@ void Display::SavePng(const std::filesystem::path& file) {
 }
 
 void Display::Draw() {
-    m_Painter->Paint();
-    glFinish();
+    m_Parts->PaintNow(PaintThread::Use::Keep);
 }
 
-int Display::DrawCalls() const {
-    return m_Painter->DrawCalls();
+void Display::Finish() {
+    m_Parts->Painting.Finish();
+}
+
+PaintCount Display::LastCount() const {
+    return m_Parts->Painting.LastCount();
+}
+
+int Display::PicturesDrawn() const {
+    return m_Parts->Painting.PicturesDrawn();
 }
 
 void Display::Present() {
-    if (m_Window->InBackground())
+    auto& [window, painting, plans, next, shown] = *m_Parts;
+    if (window.InBackground())
         return;
-    m_Painter->Paint();
-    m_Painter->Show(m_Window->Viewport());
-    m_Window->Swap();
+    plans.Plan(next);
+    next.Viewport = window.Viewport();
+    // Equal plans may still differ in what the sheet holds.
+    if (!window.TakeDamage() && plans.Needed().Items.empty() && next == shown)
+        return;
+    std::swap(next, shown);
+    painting.Offer(shown, plans.Needed(), PaintThread::Use::Show);
 }
 
 } // namespace Engine

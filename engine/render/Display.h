@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/PaintCount.h"
 #include "engine/render/Picture.h"
 
 #include <filesystem>
@@ -7,20 +8,22 @@
 
 namespace Engine {
 
-class Painter;
-class Window;
-
 /// Where the picture goes: a window, or memory. Without one the game runs all the same. At most one at a time.
 ///
 ///     Display display(Display::Kind::Window, "Tarn");
 ///     while (!System::IsQuitRequested())
 ///         Loop::Advance(display.NextFrame());
+///
+/// The game's thread only writes each frame down as a plan (plan/FramePlan.h), and another thread draws it. A plan like
+/// the last one isn't drawn; nor is one that a newer one overtakes, so a slow picture never slows the game.
 class Display {
 public:
     enum class Kind {
-        /// Draws and shows every frame, in `Phase::Draw`.
+        /// Shows the frames, from `Phase::Draw`.
         Window,
-        /// Needs no screen, and draws only when a picture is asked for.
+        /// Does all that a window does, but needs no screen: for tests and measurements.
+        Unseen,
+        /// Needs no screen, and draws only when a picture is asked for, in the full quality.
         OffScreen,
     };
 
@@ -40,16 +43,22 @@ public:
     /// Throws when the file can't be written.
     void SavePng(const std::filesystem::path& file);
 
-    /// Draws the scene as it is now and waits for it, without showing it: for measurements.
+    // For measurements:
+    /// Draws the scene as it is now, changed or not, and waits for it without showing it.
     void Draw();
-    /// Of the frame drawn last.
-    int DrawCalls() const;
+    /// Waits until the last frame has been drawn.
+    void Finish();
+    /// Of the picture drawn last.
+    PaintCount LastCount() const;
+    int PicturesDrawn() const;
 
 private:
+    struct Parts;
+
     void Present();
 
-    std::unique_ptr<Window> m_Window;
-    std::unique_ptr<Painter> m_Painter;
+    Kind m_Kind;
+    std::unique_ptr<Parts> m_Parts;
 };
 
 } // namespace Engine

@@ -17,6 +17,8 @@ namespace {
 
 /// How far a canvas on the screen may reach in front of it and behind it, in pixels.
 constexpr float ScreenDepth = 100000;
+/// A mesh that reaches so far from its middle is scenery, in world units.
+constexpr float FloorRadius = 4;
 
 /// In the order of their showing, with a null for each that was hidden since the last tidying.
 struct Shown : std::vector<Drawable*> {
@@ -80,9 +82,10 @@ void DrawList::Add(Mesh& mesh, Material& material, const Instance& instance, int
     const bool opaque = material.GetBlend() == Blend::Opaque && instance.Tint.a >= 1;
     const int uses =
         (Sees(center, radius) ? opaque ? IsOpaque : IsBlended : 0) | (opaque && castsShadow ? IsCaster : 0);
-    if (uses == 0 || mesh.Indices().empty() || !(radius > 0) || instance.Tint.a <= 0)
+    const bool isScenery = opaque && (castsShadow || radius >= FloorRadius);
+    if ((uses == 0 && !isScenery) || mesh.Indices().empty() || !(radius > 0) || instance.Tint.a <= 0)
         return;
-    m_Items.push_back({&mesh, &material, nullptr, instance, sortingOrder, glm::dot(m_DepthPlane, instance.ToWorld[3])});
+    m_Items.push_back({&mesh, &material, nullptr, instance, sortingOrder, glm::dot(m_DepthPlane, instance.ToWorld[3]), isScenery});
     m_Uses.push_back(static_cast<std::uint8_t>(uses));
 }
 
@@ -113,19 +116,23 @@ void DrawList::Sort() {
     m_Opaque.clear();
     m_Blended.clear();
     m_Casters.clear();
+    m_Scenery.clear();
     for (std::size_t i = 0; i < m_Items.size(); ++i) {
         if (m_Uses[i] & IsOpaque)
             m_Opaque.push_back(&m_Items[i]);
         if (m_Uses[i] & IsBlended)
             m_Blended.push_back(&m_Items[i]);
-        if (m_Uses[i] & IsCaster)
-            m_Casters.push_back(&m_Items[i]);
+        if (m_Items[i].IsScenery)
+            m_Scenery.push_back(&m_Items[i]);
     }
     // An item's address stands for the order of addition: a stable sort would allocate.
     const auto address = [](const void* pointer) { return reinterpret_cast<std::uintptr_t>(pointer); };
     const auto byMesh = [&](const Item* item) { return std::tuple(address(item->Solid), address(item->Look), item); };
     std::ranges::sort(m_Opaque, {}, byMesh);
-    std::ranges::sort(m_Casters, {}, byMesh);
+    std::ranges::sort(m_Scenery, {}, byMesh);
+    for (const Item* item : m_Scenery)
+        if (m_Uses[static_cast<std::size_t>(item - m_Items.data())] & IsCaster)
+            m_Casters.push_back(item);
     std::ranges::sort(m_Blended, {}, [](const Item* item) { return std::tuple(item->Order, -item->Depth, item); });
 }
 

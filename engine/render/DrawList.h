@@ -10,7 +10,7 @@ namespace Engine {
 class Camera;
 class DrawList;
 
-/// Something that may be part of the picture. While it is shown, it is asked in each drawn frame, once for each camera
+/// Something that may be part of the picture. While it is shown, it is asked in each frame of a display, once for each camera
 /// and a last time for the screen itself.
 class Drawable {
 public:
@@ -38,6 +38,8 @@ struct ScreenEffect {
     Color Tint;
     /// From 0 to 1.
     float Blur = 0;
+
+    friend bool operator==(const ScreenEffect&, const ScreenEffect&) = default;
 };
 
 /// What one camera draws in one frame. It needs no display, so tests can ask it what would be seen.
@@ -53,6 +55,8 @@ public:
         float Power = 0;
         /// The factors on the texture coordinates, then what is added to them.
         Vec4 Tiling{1, 1, 0, 0};
+
+        friend bool operator==(const Instance&, const Instance&) = default;
     };
     struct Item {
         /// Either a mesh with its material, or flat geometry.
@@ -62,6 +66,9 @@ public:
         Instance Placed;
         int Order = 0;
         float Depth = 0;
+        /// An opaque mesh that casts a shadow or is as large as a floor. Such are expected to stand still: without a
+        /// graphics card they are drawn once and kept, and one that changes has all of them drawn again.
+        bool IsScenery = false;
     };
 
     /// Empties it and asks every drawable. A null camera stands for the screen itself.
@@ -87,6 +94,8 @@ public:
     std::span<const Item* const> Blended() const { return m_Blended; }
     /// Also those out of view. Those of one mesh are neighbours.
     std::span<const Item* const> ShadowCasters() const { return m_Casters; }
+    /// Likewise.
+    std::span<const Item* const> Scenery() const { return m_Scenery; }
     const ScreenEffect& Effect() const { return m_Effect; }
     bool IsEmpty() const { return m_Opaque.empty() && m_Blended.empty(); }
 
@@ -110,6 +119,7 @@ private:
     std::vector<const Item*> m_Opaque;
     std::vector<const Item*> m_Blended;
     std::vector<const Item*> m_Casters;
+    std::vector<const Item*> m_Scenery;
 };
 
 } // namespace Engine

@@ -12,6 +12,8 @@ namespace {
 constexpr std::uint32_t QuadIndices[] = {0, 1, 2, 2, 3, 0};
 /// Nearer to the spread, a glyph would be cut off by its picture's edge.
 constexpr float WidestGrowth = 0.14f;
+/// How far the smoothing of a small glyph reaches beyond its edge, in the pixels of its picture.
+constexpr float SoftEdgePixels = 1.5f;
 
 std::array<Vertex, 4> CornersOf(Rect rect, Rect uv = {0, 0, 1, 1}) {
     const Vec2 low = rect.Min(), high = rect.Max();
@@ -78,11 +80,16 @@ void Geometry::AddText(const TextLayout& text, Color color, Material* material) 
     // Each layer goes over the whole text, so that no outline covers a neighbour's face.
     const auto addLayer = [&](Color layerColor, float growth, Vec2 offset, bool takesMarks) {
         const float edge = 0.5f - std::clamp(growth, -WidestGrowth, WidestGrowth) / (2 * Font::Spread);
+        // The margin of a glyph's picture, as far as this layer leaves it empty.
+        const float empty = std::max(2 * edge * Font::SpreadPixels - SoftEdgePixels, 0.0f);
         for (const TextLayout::PlacedGlyph& glyph : text.Glyphs()) {
             Color tint = takesMarks && glyph.Marked ? *glyph.Marked : layerColor;
             tint.a = color.a * (glyph.Marked ? glyph.Marked->a : 1) * (takesMarks ? 1 : layerColor.a);
-            const Rect box{glyph.Box.x + offset.x, glyph.Box.y + offset.y, glyph.Box.width, glyph.Box.height};
-            Append(CornersOf(box), QuadIndices, glyph.Distances, material, tint, edge);
+            const Texture* picture = glyph.Distances.Get();
+            const Vec2 cut = picture ? std::min<float>(empty, Font::SpreadPixels) / Vec2(picture->Width(), picture->Height()) : Vec2();
+            const Rect uv{cut.x, cut.y, 1 - 2 * cut.x, 1 - 2 * cut.y};
+            const Vec2 low = glyph.Box.Min() + offset + cut * glyph.Box.Size(), size = uv.Size() * glyph.Box.Size();
+            Append(CornersOf({low.x, low.y, size.x, size.y}, uv), QuadIndices, glyph.Distances, material, tint, edge);
         }
     };
     if (!material)

@@ -13,6 +13,8 @@ struct Lighting {
     Color Sky{0.66f, 0.69f, 0.76f};
     /// From 0 (none) to 1 (no sun at all in a shadow).
     float ShadowStrength = 0.85f;
+
+    friend bool operator==(const Lighting&, const Lighting&) = default;
 };
 
 /// The sun: it shines along its object's forward axis. Fields: "Color", "SkyColor", "Intensity", "ShadowStrength".

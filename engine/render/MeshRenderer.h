@@ -16,7 +16,7 @@ public:
     /// Takes the mesh's place.
     void SetShape(Primitive shape, Vec3 size = Vec3(1));
 
-    /// Only what is opaque does.
+    /// Only what is opaque does. What moves shouldn't: see `DrawList::Item::IsScenery`.
     bool CastsShadow() const { return m_CastsShadow; }
     void SetCastsShadow(bool casts) { m_CastsShadow = casts; }
 

@@ -22,8 +22,8 @@ namespace {
 
 constexpr float LongestFrame = 1.0f / 3;
 constexpr int BackgroundFrameRate = 10;
-/// For a display that doesn't hold the program to its own rate.
-constexpr int HighestFrameRate = 240;
+/// For a display that doesn't tell its own.
+constexpr int UsualFrameRate = 60;
 
 [[noreturn]] void Fail(std::string_view what) {
     throw std::runtime_error(fmt::format("{0} ({1})", what, SDL_GetError()));
@@ -124,7 +124,7 @@ Window::Window(const std::string& title, bool visible)
     for (const SDL_GLattr part : {SDL_GL_RED_SIZE, SDL_GL_GREEN_SIZE, SDL_GL_BLUE_SIZE})
         SDL_GL_SetAttribute(part, 8);
 
-    const glm::ivec2 size = visible ? FirstSize() : glm::ivec2(16);
+    const glm::ivec2 size = visible ? FirstSize() : glm::ivec2(Screen::Size());
     const Uint32 flags = visible ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
     m_Window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
                                     flags | SDL_WINDOW_OPENGL));
@@ -136,12 +136,12 @@ Window::Window(const std::string& title, bool visible)
 #ifdef __SANITIZE_ADDRESS__
     KeepLibrariesLoaded();
 #endif
+    ReleaseContext();
+    FollowScreenSettings();
     if (!visible)
         return;
 
     SDL_SetWindowMinimumSize(m_Window.get(), Screen::DefaultWidth / 4, Screen::DefaultHeight / 4);
-    SDL_GL_SetSwapInterval(1);
-    FollowScreenSettings();
     System::SetUrlOpener([](const std::string& url) {
         if (SDL_OpenURL(url.c_str()) != 0)
             Log::Warning(fmt::format("Can't open {0}: {1}", url, SDL_GetError()));
@@ -154,8 +154,7 @@ Window::~Window() {
 }
 
 float Window::WaitForFrame() {
-    const int target = Screen::TargetFrameRate() > 0 ? Screen::TargetFrameRate() : HighestFrameRate;
-    const auto period = Clock::duration(std::chrono::seconds(1)) / (m_InBackground ? BackgroundFrameRate : target);
+    const auto period = Clock::duration(std::chrono::seconds(1)) / FrameRate();
     m_Due = std::max(m_Due + period, Clock::now());
     std::this_thread::sleep_until(m_Due);
 
@@ -168,6 +167,17 @@ void Window::PollEvents() {
     FollowScreenSettings();
     for (SDL_Event event; SDL_PollEvent(&event);)
         Take(event);
+}
+
+void Window::TakeContext() {
+    if (SDL_GL_MakeCurrent(m_Window.get(), m_Context.get()) != 0)
+        Fail("Can't draw in the window");
+    if (m_Visible)
+        SDL_GL_SetSwapInterval(1);
+}
+
+void Window::ReleaseContext() {
+    SDL_GL_MakeCurrent(m_Window.get(), nullptr);
 }
 
 void Window::Swap() {
@@ -188,14 +198,7 @@ void Window::Take(const SDL_Event& event) {
     case SDL_QUIT: return System::Quit();
     case SDL_APP_WILLENTERBACKGROUND: return SetBackground(true);
     case SDL_APP_DIDENTERFOREGROUND: return SetBackground(false);
-    case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
-            SetBackground(true);
-        else if (event.window.event == SDL_WINDOWEVENT_RESTORED || event.window.event == SDL_WINDOWEVENT_MAXIMIZED)
-            SetBackground(false);
-        else if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED || event.window.event == SDL_WINDOWEVENT_FOCUS_LOST)
-            Scene::NotifyFocus(event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
-        return;
+    case SDL_WINDOWEVENT: return TakeWindowEvent(event.window.event);
     case SDL_MOUSEMOTION: return Input::FeedMouseMove(ToScreen(Vec2(event.motion.x, event.motion.y) / m_Points));
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
@@ -219,6 +222,19 @@ void Window::Take(const SDL_Event& event) {
     }
 }
 
+void Window::TakeWindowEvent(int what) {
+    switch (what) {
+    case SDL_WINDOWEVENT_MINIMIZED: return SetBackground(true);
+    case SDL_WINDOWEVENT_RESTORED:
+    case SDL_WINDOWEVENT_MAXIMIZED: return SetBackground(false);
+    case SDL_WINDOWEVENT_FOCUS_GAINED: return Scene::NotifyFocus(true);
+    case SDL_WINDOWEVENT_FOCUS_LOST: return Scene::NotifyFocus(false);
+    case SDL_WINDOWEVENT_SHOWN:
+    case SDL_WINDOWEVENT_EXPOSED:
+    case SDL_WINDOWEVENT_SIZE_CHANGED: m_IsDamaged = true;
+    }
+}
+
 void Window::TakeFinger(const SDL_Event& event) {
     const SDL_TouchFingerEvent& finger = event.tfinger;
     auto slot = std::ranges::find(m_Fingers, std::optional(finger.fingerId));
@@ -237,10 +253,21 @@ void Window::TakeFinger(const SDL_Event& event) {
 void Window::SetBackground(bool inBackground) {
     if (std::exchange(m_InBackground, inBackground) == inBackground)
         return;
+    m_IsDamaged = true;
     Scene::NotifyBackground(inBackground);
     // From here on the system may end the program without a word. After the hooks, which may store something.
     if (inBackground)
         Preferences::Save();
+}
+
+int Window::FrameRate() const {
+    if (m_InBackground)
+        return BackgroundFrameRate;
+    if (Screen::TargetFrameRate() > 0)
+        return Screen::TargetFrameRate();
+    SDL_DisplayMode mode{};
+    SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(m_Window.get()), &mode);
+    return mode.refresh_rate > 0 ? mode.refresh_rate : UsualFrameRate;
 }
 
 void Window::FollowScreenSettings() {

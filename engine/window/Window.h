@@ -5,6 +5,7 @@
 #include <chrono>
 #include <memory>
 #include <string>
+#include <utility>
 #include <vector>
 
 struct SDL_Window;
@@ -23,6 +24,13 @@ public:
     /// Waits for the target frame rate; answers the seconds since the last call, at most a third.
     float WaitForFrame();
     void PollEvents();
+    /// Whether what it showed was lost since the last call: it was uncovered, restored or resized.
+    bool TakeDamage() { return std::exchange(m_IsDamaged, false); }
+
+    // For the one thread that draws, which may be another:
+    /// Throws `std::runtime_error`.
+    void TakeContext();
+    void ReleaseContext();
     /// Shows what was drawn.
     void Swap();
 
@@ -43,8 +51,10 @@ private:
     };
 
     void Take(const SDL_Event& event);
+    void TakeWindowEvent(int what);
     void TakeFinger(const SDL_Event& event);
     void SetBackground(bool inBackground);
+    int FrameRate() const;
     void FollowScreenSettings();
     /// From shares of the window's size, counted from its upper left corner.
     Vec2 ToScreen(Vec2 share) const;
@@ -54,6 +64,7 @@ private:
     std::unique_ptr<void, void (*)(void*)> m_Context;
     bool m_Visible;
     bool m_InBackground = false;
+    bool m_IsDamaged = true;
     Vec2 m_Points{1};
     Vec2 m_Pixels{1};
     Rect m_Viewport{0, 0, 1, 1};

@@ -1,5 +1,6 @@
 // One fixed step of the `Storm`. Its twin does the same in a plain world of the Bullet library.
 
+#include "benchmarks/support/Measure.h"
 #include "benchmarks/support/Storm.h"
 #include "tests/support/Allocations.h"
 
@@ -18,8 +19,8 @@ void RunStorm(benchmark::State& state, int listeners) {
     std::size_t allocations = 0;
     for (auto _ : state)
         allocations += AllocationsOf([] { Loop::FixedSteps(); });
-    state.counters["hits"] = Shot::HitCount / state.iterations();
-    state.counters["allocations"] = allocations / state.iterations();
+    state.counters["hits"] = Each(Shot::HitCount);
+    state.counters["allocations"] = Each(allocations);
     Scene::Clear();
 }
 
@@ -81,7 +82,7 @@ void BulletStorm_Bare(benchmark::State& state) {
             world.convexSweepTest(&bullet, PlaceOf(mover), end, hits);
         }
     }
-    state.counters["hits"] = hits.Count / state.iterations();
+    state.counters["hits"] = Each(hits.Count);
 }
 BENCHMARK(BulletStorm_Bare);
 

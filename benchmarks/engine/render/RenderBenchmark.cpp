@@ -57,9 +57,9 @@ void Draw2360Meshes(benchmark::State& state) {
     display.Draw();
     for (auto _ : state)
         display.Draw();
-    state.counters["calls"] = display.DrawCalls();
+    state.counters["calls"] = display.LastCount().Calls;
 }
-BENCHMARK(Draw2360Meshes)->DenseRange(0, 2)->UseRealTime();
+BENCHMARK(Draw2360Meshes)->DenseRange(0, 2)->MeasureProcessCPUTime();
 
 void LayOut500Characters(benchmark::State& state) {
     std::string text;

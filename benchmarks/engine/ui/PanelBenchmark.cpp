@@ -1,3 +1,4 @@
+#include "benchmarks/support/Measure.h"
 #include "engine/core/Loop.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/EventSystem.h"
@@ -53,7 +54,7 @@ public:
         std::size_t allocations = 0;
         for (auto _ : state)
             allocations += AllocationsOf(frame);
-        state.counters["allocations"] = static_cast<double>(allocations);
+        state.counters["allocations"] = Each(allocations);
     }
 
 private:

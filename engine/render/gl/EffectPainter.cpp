@@ -41,8 +41,8 @@ void main() {
 
 } // namespace
 
-EffectPainter::EffectPainter(int& drawCalls)
-    : m_DrawCalls(drawCalls), m_Blur(Source, "#define BLUR\n"), m_Copy(Source, "#define COPY\n"), m_Fill(Source) {}
+EffectPainter::EffectPainter(PaintCount& count)
+    : m_Count(count), m_Blur(Source, "#define BLUR\n"), m_Copy(Source, "#define COPY\n"), m_Fill(Source) {}
 
 void EffectPainter::Apply(const ScreenEffect& effect, const Gl::Target& picture) {
     if (effect.Blur > 0)
@@ -89,7 +89,7 @@ void EffectPainter::Cover(const Gl::Target& target) {
     glDisable(GL_CULL_FACE);
     glBindVertexArray(m_NoInputs);
     glDrawArrays(GL_TRIANGLES, 0, 3);
-    ++m_DrawCalls;
+    m_Count.AddCall(1);
 }
 
 } // namespace Engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/DrawList.h"
+#include "engine/render/PaintCount.h"
 #include "engine/render/gl/Gl.h"
 
 namespace Engine {
@@ -8,8 +9,7 @@ namespace Engine {
 /// Blurs and tints a whole picture.
 class EffectPainter {
 public:
-    /// Counts its calls in `drawCalls`.
-    explicit EffectPainter(int& drawCalls);
+    explicit EffectPainter(PaintCount& count);
 
     /// Costs nothing for an effect that changes nothing.
     void Apply(const ScreenEffect& effect, const Gl::Target& picture);
@@ -19,7 +19,7 @@ private:
     /// Draws one triangle over all of the target.
     void Cover(const Gl::Target& target);
 
-    int& m_DrawCalls;
+    PaintCount& m_Count;
     Gl::Program m_Blur;
     Gl::Program m_Copy;
     Gl::Program m_Fill;

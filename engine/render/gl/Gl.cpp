@@ -6,6 +6,11 @@
 
 namespace Engine::Gl {
 
+bool IsSoftware() {
+    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    return name.starts_with("llvmpipe") || name.starts_with("softpipe");
+}
+
 GLuint Create(Kind kind) {
     GLuint name = 0;
     switch (kind) {
@@ -39,6 +44,22 @@ void Bind(Unit unit, GLuint texture) {
 
 void Switch(GLenum capability, bool on) {
     on ? glEnable(capability) : glDisable(capability);
+}
+
+void Scissor(glm::ivec4 box) {
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(box.x, box.y, box.z - box.x, box.w - box.y);
+}
+
+void Clear(Color color) {
+    glClearColor(color.r, color.g, color.b, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+}
+
+void BeginOpaque() {
+    glEnable(GL_DEPTH_TEST);
+    glDepthMask(GL_TRUE);
+    glDisable(GL_BLEND);
 }
 
 void Attribute(GLuint index, int parts, GLenum type, std::size_t stride, std::size_t offset, bool perInstance) {
@@ -93,7 +114,8 @@ void Target::Resize(glm::ivec2 size, int samples) {
         attach(m_SampledColor, GL_RGBA8, GL_COLOR_ATTACHMENT0);
     } else {
         Bind(Unit::Screen, m_Color);
-        glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.x, size.y, 0, GL_RGBA, GL_UNSIGNED_BYTE, nullptr);
+        // Left to choose, a software renderer takes this order of the parts, which is its windows' own.
+        glTexImage2D(GL_TEXTURE_2D, 0, IsSoftware() ? GL_RGBA : GL_RGBA8, size.x, size.y, 0, GL_BGRA, GL_UNSIGNED_BYTE, nullptr);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_Color, 0);
     }
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)
@@ -110,7 +132,15 @@ void Target::CopyTo(GLuint framebuffer, Rect place) const {
     glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, framebuffer);
     glBlitFramebuffer(0, 0, m_Size.x, m_Size.y, low.x, low.y, high.x, high.y, GL_COLOR_BUFFER_BIT,
-                      high - low == m_Size ? GL_NEAREST : GL_LINEAR);
+                      glm::abs(high - low) == m_Size ? GL_NEAREST : GL_LINEAR);
+}
+
+void Target::CopyPartTo(const Target& other, glm::ivec2 corner) const {
+    const glm::ivec2 size = other.m_Size, end = corner + size;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, m_Framebuffer);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, other.m_Framebuffer);
+    glBlitFramebuffer(corner.x, corner.y, end.x, end.y, 0, 0, size.x, size.y, GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT,
+                      GL_NEAREST);
 }
 
 } // namespace Engine::Gl

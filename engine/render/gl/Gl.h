@@ -11,6 +11,9 @@
 /// Owners of OpenGL's objects. All need the context, also to end.
 namespace Engine::Gl {
 
+/// Whether the processor does the drawing.
+bool IsSoftware();
+
 enum class Kind { Buffer, VertexArray, Texture, Sampler, Framebuffer, Renderbuffer, Program };
 
 GLuint Create(Kind kind);
@@ -41,6 +44,11 @@ enum class Unit { Flat, Cover, Shadows, Screen };
 
 void Bind(Unit unit, GLuint texture);
 void Switch(GLenum capability, bool on);
+/// Until the scissor test is switched off, only this box is drawn in: left, bottom, right and top, in pixels.
+void Scissor(glm::ivec4 box);
+void Clear(Color color);
+/// What follows hides what lies behind it.
+void BeginOpaque();
 
 template <class T>
 void Fill(GLenum target, GLuint buffer, std::span<const T> content, GLenum usage) {
@@ -86,7 +94,10 @@ public:
     void CopyTo(const Target& other) const {
         CopyTo(other.m_Framebuffer, {0, 0, float(other.m_Size.x), float(other.m_Size.y)});
     }
+    /// A negative height turns it over.
     void CopyTo(GLuint framebuffer, Rect place) const;
+    /// Fills `other`, colour and depth, with the part whose lower left corner that is.
+    void CopyPartTo(const Target& other, glm::ivec2 corner) const;
 
 private:
     Framebuffer m_Framebuffer;

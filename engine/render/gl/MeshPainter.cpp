@@ -1,18 +1,10 @@
 #include "engine/render/gl/MeshPainter.h"
 
-#include "engine/render/Camera.h"
-#include "engine/scene/Transform.h"
-
 #include <fmt/core.h>
-
-#include <algorithm>
 
 namespace Engine {
 
 namespace {
-
-constexpr int SmallestShadowMap = 256;
-constexpr int LargestShadowMap = 4096;
 
 // The light is worked out for each vertex, which leaves a software renderer little to do for each pixel.
 constexpr const char* Source = R"(
@@ -97,57 +89,46 @@ void main() {
 #endif
 )";
 
-bool IsMirrored(const DrawList::Item& item) {
-    return glm::determinant(glm::mat3(item.Placed.ToWorld)) < 0;
-}
-
 } // namespace
 
-MeshPainter::MeshPainter(TextureStore& textures, int& drawCalls) : m_Textures(textures), m_DrawCalls(drawCalls) {}
-
-void MeshPainter::Begin(const DrawList& list, const RenderSettings& settings) {
+void MeshPainter::Begin(const Outlook& outlook, const ShadowPlan& shadows) {
     ++m_View;
-    const Transform& eye = list.GetCamera()->GetTransform();
-    m_Eye = list.GetCamera()->Orthographic() ? Vec4(-eye.Forward(), 0) : Vec4(eye.Position(), 1);
-    m_ViewProjection = list.ViewProjection();
-    m_Lighting = Light::Current();
-    m_SoftShadows = settings.SoftShadows;
-    m_Shadows.reset();
-    if (settings.ShadowResolution <= 0 || m_Lighting.ShadowStrength <= 0)
-        return;
-    const int resolution = std::clamp(settings.ShadowResolution, SmallestShadowMap, LargestShadowMap);
-    m_Shadows = ShadowFit::For(list, m_Lighting.Direction, settings.ShadowDistance, resolution);
-    if (m_Shadows)
-        DrawShadowMap(list.ShadowCasters(), resolution);
+    m_Outlook = &outlook;
+    m_Shadows = &shadows;
+    if (shadows.Fit && shadows != m_Mapped)
+        DrawShadowMap();
 }
 
-MeshPainter::Items MeshPainter::DrawSome(Items items) {
-    const Material& material = *items.front()->Look;
-    int features = material.GetShader() == Shader::Lit ? Lit : material.GetShader() == Shader::Rim ? Rim : 0;
-    if (features == Lit && m_Shadows)
-        features |= m_SoftShadows ? Shadowed | Soft : Shadowed;
-    if (material.GetTexture()) {
+void MeshPainter::Draw(const MeshBatch& batch) {
+    for (const MeshCall& call : batch.Calls)
+        Draw(batch, call);
+}
+
+void MeshPainter::Draw(const MeshBatch& batch, const MeshCall& call) {
+    int features = call.Shading == Shader::Lit ? Lit : call.Shading == Shader::Rim ? Rim : 0;
+    if (features == Lit && m_Shadows->Fit)
+        features |= m_Shadows->Soft ? Shadowed | Soft : Shadowed;
+    if (call.Cover != 0) {
         features |= Covered;
-        Gl::Bind(Gl::Unit::Cover, m_Textures.Single(*material.GetTexture()));
+        Gl::Bind(Gl::Unit::Cover, m_Store.TextureOf(call.Cover));
     }
-    Use(features).Set("uAdditive", material.GetBlend() == Blend::Additive ? 1.0f : 0.0f);
-    return DrawInstances(items, false);
+    Use(features).Set("uAdditive", call.Additive ? 1.0f : 0.0f);
+    glFrontFace(call.Mirrored ? GL_CW : GL_CCW); // the picture is upside down
+    DrawInstances(batch, call);
 }
 
-void MeshPainter::Tidy() {
-    std::erase_if(m_Meshes, [](const auto& entry) { return !entry.second.Source; });
-}
-
-void MeshPainter::DrawShadowMap(Items casters, int resolution) {
+void MeshPainter::DrawShadowMap() {
+    const int resolution = m_Shadows->Resolution;
     glBindFramebuffer(GL_FRAMEBUFFER, m_ShadowTarget);
     Gl::Bind(Gl::Unit::Shadows, m_ShadowMap);
-    if (std::exchange(m_ShadowResolution, resolution) != resolution) {
+    if (m_Mapped.Resolution != resolution) {
         glTexImage2D(GL_TEXTURE_2D, 0, GL_DEPTH_COMPONENT16, resolution, resolution, 0, GL_DEPTH_COMPONENT,
                      GL_UNSIGNED_SHORT, nullptr);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, m_ShadowMap, 0);
         glDrawBuffer(GL_NONE);
         glReadBuffer(GL_NONE);
     }
+    m_Mapped = *m_Shadows;
     glViewport(0, 0, resolution, resolution);
     glEnable(GL_DEPTH_TEST);
     glDepthMask(GL_TRUE);
@@ -155,8 +136,10 @@ void MeshPainter::DrawShadowMap(Items casters, int resolution) {
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(1, 4);
     Use(DepthOnly);
-    while (!casters.empty())
-        casters = DrawInstances(casters, true);
+    for (const MeshCall& call : m_Mapped.Casters.Calls) {
+        glFrontFace(call.Mirrored ? GL_CCW : GL_CW);
+        DrawInstances(m_Mapped.Casters, call);
+    }
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 
@@ -174,64 +157,30 @@ const Gl::Program& MeshPainter::Use(int features) {
     if (std::exchange(variant.View, m_View) == m_View)
         return program;
 
-    program.Set("uViewProjection", m_ViewProjection);
-    program.Set("uEye", m_Eye);
-    program.Set("uToSun", Vec4(-Normalized(m_Lighting.Direction), 0));
-    program.Set("uSun", m_Lighting.Sun);
-    program.Set("uSky", m_Lighting.Sky);
-    if (m_Shadows) {
-        program.Set("uToShadows", m_Shadows->ViewProjection);
-        program.Set("uShadowPixel", m_Shadows->PixelSize);
-        program.Set("uShadowStep", 1.0f / m_ShadowResolution);
-        program.Set("uShadowStrength", m_Lighting.ShadowStrength);
+    const Lighting& light = m_Outlook->Light;
+    program.Set("uViewProjection", m_Outlook->ViewProjection);
+    program.Set("uEye", m_Outlook->Eye);
+    program.Set("uToSun", Vec4(-Normalized(light.Direction), 0));
+    program.Set("uSun", light.Sun);
+    program.Set("uSky", light.Sky);
+    if (const std::optional<ShadowFit>& fit = m_Shadows->Fit) {
+        program.Set("uToShadows", fit->ViewProjection);
+        program.Set("uShadowPixel", fit->PixelSize);
+        program.Set("uShadowStep", 1.0f / m_Shadows->Resolution);
+        program.Set("uShadowStrength", light.ShadowStrength);
     }
     return program;
 }
 
-void MeshPainter::Bind(Mesh& mesh) {
-    const auto [entry, isNew] = m_Meshes.try_emplace(Handle(&mesh).Id());
-    StoredMesh& stored = entry->second;
-    glBindVertexArray(stored.Layout);
-    if (!isNew && stored.Version == mesh.Version())
-        return;
-    stored.Source = &mesh;
-    stored.Version = mesh.Version();
-
-    Gl::Fill(GL_ELEMENT_ARRAY_BUFFER, stored.Indices, mesh.Indices(), GL_STATIC_DRAW);
-    Gl::Fill(GL_ARRAY_BUFFER, stored.Vertices, mesh.Vertices(), GL_STATIC_DRAW);
-    Gl::Attribute(0, 3, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Position));
-    Gl::Attribute(1, 3, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Normal));
-    Gl::Attribute(2, 2, GL_FLOAT, sizeof(MeshVertex), offsetof(MeshVertex, Uv));
-    Gl::Attribute(3, 4, GL_UNSIGNED_BYTE, sizeof(MeshVertex), offsetof(MeshVertex, Tint));
-
-    using Instance = DrawList::Instance;
-    glBindBuffer(GL_ARRAY_BUFFER, m_InstanceBuffer);
-    for (GLuint column = 0; column < 4; ++column)
-        Gl::Attribute(4 + column, 4, GL_FLOAT, sizeof(Instance), offsetof(Instance, ToWorld) + column * sizeof(Vec4),
-                      true);
-    Gl::Attribute(8, 4, GL_FLOAT, sizeof(Instance), offsetof(Instance, Tint), true);
-    Gl::Attribute(9, 1, GL_FLOAT, sizeof(Instance), offsetof(Instance, Power), true);
-    Gl::Attribute(10, 4, GL_FLOAT, sizeof(Instance), offsetof(Instance, Tiling), true);
-}
-
-MeshPainter::Items MeshPainter::DrawInstances(Items items, bool anyMaterial) {
-    const DrawList::Item& first = *items.front();
-    const bool mirrored = IsMirrored(first);
-    m_Instances.clear();
-    for (const DrawList::Item* item : items) {
-        if (item->Solid != first.Solid || (item->Look != first.Look && !anyMaterial) || IsMirrored(*item) != mirrored)
-            break;
-        m_Instances.push_back(item->Placed);
-    }
-
-    Gl::Fill<DrawList::Instance>(GL_ARRAY_BUFFER, m_InstanceBuffer, m_Instances, GL_STREAM_DRAW);
-    Bind(*first.Solid);
+void MeshPainter::DrawInstances(const MeshBatch& batch, const MeshCall& call) {
+    const Store::Solid& solid = m_Store.SolidOf(call.Solid);
+    Gl::Fill(GL_ARRAY_BUFFER, m_Store.InstanceBuffer(),
+             std::span(batch.Instances).subspan(call.FirstInstance, call.InstanceCount), GL_STREAM_DRAW);
+    glBindVertexArray(solid.Layout);
     glEnable(GL_CULL_FACE);
-    glFrontFace(mirrored ? GL_CCW : GL_CW);
-    glDrawElementsInstanced(GL_TRIANGLES, static_cast<GLsizei>(first.Solid->Indices().size()), GL_UNSIGNED_INT, nullptr,
-                            static_cast<GLsizei>(m_Instances.size()));
-    ++m_DrawCalls;
-    return items.subspan(m_Instances.size());
+    const auto count = static_cast<GLsizei>(call.InstanceCount);
+    glDrawElementsInstanced(GL_TRIANGLES, solid.IndexCount, GL_UNSIGNED_INT, nullptr, count);
+    m_Count.AddCall(solid.IndexCount / 3 * count);
 }
 
 } // namespace Engine

@@ -1,35 +1,29 @@
 #include "engine/render/gl/Painter.h"
 
-#include "engine/render/Camera.h"
-#include "engine/window/Screen.h"
-
 #include <algorithm>
+#include <malloc.h>
 
 namespace Engine {
 
 namespace {
 
-constexpr Color WithoutCamera{0.11f, 0.15f, 0.23f};
-constexpr float SmallestRenderScale = 0.25f;
-constexpr int FrugalShadowResolution = 1024;
-
-bool IsSoftwareRenderer() {
-    const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-    return name.starts_with("llvmpipe") || name.starts_with("softpipe");
-}
-
-void Clear(Color color) {
-    glClearColor(color.r, color.g, color.b, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
+/// A software renderer takes and frees megabytes in each frame. Given back to the system, they would have to be faulted
+/// in again each time, which is a tenth of a crowded frame's cost.
+void KeepFreedMemory() {
+    constexpr int Megabyte = 1 << 20;
+    mallopt(M_MMAP_THRESHOLD, 8 * Megabyte);
+    mallopt(M_TRIM_THRESHOLD, 32 * Megabyte);
 }
 
 } // namespace
 
-Painter::Painter(bool live) : m_Frugal(live && IsSoftwareRenderer()) {
+Painter::Painter() {
     glGetIntegerv(GL_MAX_SAMPLES, &m_MostSamples);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDepthFunc(GL_LEQUAL);
     SetUpSamplers();
+    if (Gl::IsSoftware())
+        KeepFreedMemory();
 }
 
 void Painter::SetUpSamplers() {
@@ -43,8 +37,7 @@ void Painter::SetUpSamplers() {
     };
     setUp(Gl::Unit::Cover, GL_LINEAR_MIPMAP_LINEAR, GL_REPEAT);
     setUp(Gl::Unit::Screen, GL_LINEAR, GL_CLAMP_TO_EDGE);
-    // A reduced copy is taken only where the full one would flicker, which keeps small text sharp.
-    glSamplerParameterf(setUp(Gl::Unit::Flat, GL_LINEAR_MIPMAP_NEAREST, GL_CLAMP_TO_EDGE), GL_TEXTURE_LOD_BIAS, -0.85f);
+    setUp(Gl::Unit::Flat, GL_LINEAR, GL_CLAMP_TO_EDGE);
 
     const GLuint shadows = setUp(Gl::Unit::Shadows, GL_LINEAR, GL_CLAMP_TO_BORDER);
     const Vec4 unshaded(1);
@@ -52,31 +45,23 @@ void Painter::SetUpSamplers() {
     glSamplerParameteri(shadows, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
 }
 
-void Painter::Paint() {
-    m_DrawCalls = 0;
-    m_Textures.Tidy();
-    m_Meshes.Tidy();
-    m_Picture.Resize({Screen::Width(), Screen::Height()});
-    const RenderSettings settings = Settings();
-
-    if (const Camera* main = Camera::Main()) {
-        PaintMain(*main, settings);
-        for (const Handle<Camera>& overlay : main->Stack())
-            if (overlay && overlay->IsActiveAndEnabled())
-                PaintOverlay(overlay.Get(), settings);
-    } else {
-        m_Picture.Use();
-        Clear(WithoutCamera);
+PaintCount Painter::Paint(const FramePlan& plan) {
+    m_Count = {};
+    m_Picture.Resize(plan.Size);
+    PaintMain(plan);
+    for (const ViewPlan& overlay : std::span(plan.Views).subspan(1)) {
+        m_Effects.Apply(overlay.Effect, m_Picture);
+        PaintView(overlay, m_Picture, /*hasDepth=*/false);
     }
-    PaintOverlay(nullptr, settings);
+    return m_Count;
 }
 
 void Painter::Show(Rect viewport) const {
     if (viewport.x > 0) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
-        Clear({0, 0, 0});
+        Gl::Clear({0, 0, 0});
     }
-    m_Picture.CopyTo(0, viewport);
+    m_Picture.CopyTo(0, {viewport.x, viewport.y + viewport.height, viewport.width, -viewport.height});
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
 }
 
@@ -86,80 +71,65 @@ Picture Painter::Read() const {
     glReadPixels(0, 0, picture.Width, picture.Height, GL_RGBA, GL_UNSIGNED_BYTE, picture.Pixels.data());
     for (Pixel& pixel : picture.Pixels)
         pixel.a = 255;
+    for (int y = 0; y < picture.Height / 2; ++y)
+        std::swap_ranges(&picture.At(0, y), &picture.At(0, y) + picture.Width, &picture.At(0, picture.Height - 1 - y));
     return picture;
 }
 
-RenderSettings Painter::Settings() const {
-    const RenderSettings& wanted = Quality::Settings();
-    RenderSettings settings;
-    settings.RenderScale = std::clamp(wanted.RenderScale, SmallestRenderScale, 1.0f);
-    settings.Samples = m_Frugal ? 1 : std::clamp(wanted.Samples, 1, m_MostSamples);
-    settings.ShadowResolution =
-        m_Frugal ? std::min(wanted.ShadowResolution, FrugalShadowResolution) : wanted.ShadowResolution;
-    settings.ShadowDistance = wanted.ShadowDistance;
-    settings.SoftShadows = wanted.SoftShadows && !m_Frugal;
-    return settings;
-}
-
-void Painter::PaintMain(const Camera& camera, const RenderSettings& settings) {
-    m_List.Collect(&camera);
-    // Flat geometry gains nothing from more samples, and its text would suffer from fewer pixels.
-    const bool hasMeshes = !m_List.Opaque().empty();
-    const bool reduced = hasMeshes && settings.RenderScale < 1;
+void Painter::PaintMain(const FramePlan& plan) {
+    const bool reduced = plan.MainSize != plan.Size;
     if (reduced)
-        m_Reduced.Resize(Screen::Size() * settings.RenderScale);
+        m_Reduced.Resize(plan.MainSize);
     const Gl::Target& result = reduced ? m_Reduced : m_Picture;
+    const int samples = std::min(plan.Samples, m_MostSamples);
+    if (samples > 1)
+        m_Sampled.Resize(plan.MainSize, samples);
+    const Gl::Target& target = samples > 1 ? m_Sampled : result;
 
-    if (hasMeshes && settings.Samples > 1) {
-        m_Sampled.Resize(result.Size(), settings.Samples);
-        PaintList(m_Sampled, settings, camera.Background());
-        m_Sampled.CopyTo(result);
+    const bool hasGround = plan.Ground.Size.x > 0;
+    if (hasGround) {
+        m_Ground.CopyTo(target, plan);
     } else {
-        PaintList(result, settings, camera.Background());
+        target.Use();
+        Gl::Clear(plan.Background);
     }
+    PaintView(plan.Views.front(), target, hasGround);
+
+    if (samples > 1)
+        m_Sampled.CopyTo(result);
     if (reduced)
         m_Reduced.CopyTo(m_Picture);
-    m_Effects.Apply(m_List.Effect(), m_Picture);
+    m_Effects.Apply(plan.Views.front().Effect, m_Picture);
 }
 
-void Painter::PaintOverlay(const Camera* camera, const RenderSettings& settings) {
-    m_List.Collect(camera);
-    m_Effects.Apply(m_List.Effect(), m_Picture);
-    if (!m_List.IsEmpty())
-        PaintList(m_Picture, settings, {});
-}
-
-void Painter::PaintList(const Gl::Target& target, const RenderSettings& settings, std::optional<Color> background) {
-    if (m_List.GetCamera())
-        m_Meshes.Begin(m_List, settings);
+void Painter::PaintView(const ViewPlan& view, const Gl::Target& target, bool hasDepth) {
+    if (view.IsEmpty())
+        return;
+    m_Meshes.Begin(view.Seen, view.Shadows);
     target.Use();
-    if (background)
-        Clear(*background);
-
-    const bool needsDepth = !m_List.Opaque().empty();
-    Gl::Switch(GL_DEPTH_TEST, needsDepth);
-    glDepthMask(GL_TRUE);
-    if (needsDepth)
+    Gl::BeginOpaque();
+    if (!hasDepth && view.Opaque.Calls.empty())
+        glDisable(GL_DEPTH_TEST);
+    else if (!hasDepth)
         glClear(GL_DEPTH_BUFFER_BIT);
-    glDisable(GL_BLEND);
-    for (MeshPainter::Items rest = m_List.Opaque(); !rest.empty();)
-        rest = m_Meshes.DrawSome(rest);
+    m_Meshes.Draw(view.Opaque);
 
     glDepthMask(GL_FALSE);
     glEnable(GL_BLEND);
     // What is laid on a surface, like water or a warning on the ground, wins over it.
     glEnable(GL_POLYGON_OFFSET_FILL);
     glPolygonOffset(-1, -8);
-    for (MeshPainter::Items rest = m_List.Blended(); !rest.empty();) {
-        if (rest.front()->Solid) {
-            m_Flats.Flush();
-            rest = m_Meshes.DrawSome(rest);
-        } else {
-            m_Flats.Add(*rest.front(), m_List.ViewProjection(), target.Size());
-            rest = rest.subspan(1);
-        }
+    std::size_t meshCalls = 0;
+    const auto drawMeshesUpTo = [&](std::size_t end) {
+        for (; meshCalls < end; ++meshCalls)
+            m_Meshes.Draw(view.Blended, view.Blended.Calls[meshCalls]);
+    };
+    m_Flats.Begin(view.Flats);
+    for (const FlatCall& call : view.Flats.Calls) {
+        drawMeshesUpTo(call.MeshCallsBefore);
+        m_Flats.Draw(call);
     }
-    m_Flats.Flush();
+    drawMeshesUpTo(view.Blended.Calls.size());
     glDisable(GL_POLYGON_OFFSET_FILL);
 }
 

@@ -2,42 +2,36 @@
 
 #include "engine/render/gl/EffectPainter.h"
 #include "engine/render/gl/FlatPainter.h"
-#include "engine/render/gl/MeshPainter.h"
+#include "engine/render/gl/KeptGround.h"
 
 namespace Engine {
 
-/// Draws the scene with OpenGL: the main camera, the overlays of its stack, then the screen's own canvases. The
-/// `Display` owns it.
+/// Draws plans with OpenGL. It lives on the `PaintThread`, and knows nothing of the scene.
 class Painter {
 public:
-    /// For a `live` picture on a software renderer, it leaves out the costliest settings of the quality level.
-    explicit Painter(bool live);
+    Painter();
 
-    /// Draws a picture of the screen's size, and keeps it.
-    void Paint();
+    void Take(const Supplies& supplies) { m_Store.Take(supplies); }
+    /// Draws the picture, and keeps it.
+    PaintCount Paint(const FramePlan& plan);
     /// Copies the picture to that part of the window, with black round it.
     void Show(Rect viewport) const;
     Picture Read() const;
-    int DrawCalls() const { return m_DrawCalls; }
 
 private:
     void SetUpSamplers();
-    RenderSettings Settings() const;
-    void PaintMain(const Camera& camera, const RenderSettings& settings);
-    /// A null camera is the screen itself.
-    void PaintOverlay(const Camera* camera, const RenderSettings& settings);
-    /// Draws the collected list; without a background, over what the target shows.
-    void PaintList(const Gl::Target& target, const RenderSettings& settings, std::optional<Color> background);
+    void PaintMain(const FramePlan& plan);
+    /// Over what the target shows; with `hasDepth`, also behind what its depths hold.
+    void PaintView(const ViewPlan& view, const Gl::Target& target, bool hasDepth);
 
-    bool m_Frugal = false;
     int m_MostSamples = 1;
-    int m_DrawCalls = 0;
+    PaintCount m_Count;
     std::array<Gl::Sampler, 4> m_Samplers;
-    TextureStore m_Textures;
-    FlatPainter m_Flats{m_Textures, m_DrawCalls};
-    MeshPainter m_Meshes{m_Textures, m_DrawCalls};
-    EffectPainter m_Effects{m_DrawCalls};
-    DrawList m_List;
+    Store m_Store;
+    FlatPainter m_Flats{m_Store, m_Count};
+    MeshPainter m_Meshes{m_Store, m_Count};
+    KeptGround m_Ground{m_Meshes};
+    EffectPainter m_Effects{m_Count};
     /// The picture; and the main camera's way to it when it has more samples, or fewer pixels.
     Gl::Target m_Picture, m_Sampled, m_Reduced;
 };

@@ -3,14 +3,20 @@
 #include "combat/patterns/ZorPatterns.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/patterns/ZorUtil.h"
+#include "engine/core/Loop.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "engine/render/Camera.h"
+#include "engine/render/Display.h"
+#include "engine/render/MeshRenderer.h"
 #include "tests/combat/bullets/BulletRange.h"
 #include "combat/patterns/ZorShots.h"
 #include "combat/patterns/ZorShotCtrl.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/sound/SoundSignals.h"
 #include "battle/entities/SubHeroEntity.h"
+
+#include <gmock/gmock.h>
 
 #include <cmath>
 
@@ -186,6 +192,36 @@ TEST_F(Patterns, ABulletReboundsTwiceAndStopsOnTheThirdWall) {
     Run(4);
     EXPECT_EQ(HitsOn(between), 3);
     EXPECT_EQ(Bullets().ZorBulletCount(), 0);
+}
+
+TEST_F(Patterns, FireTheSameBulletsWhenThePictureIsLate) {
+    constexpr int Frames = 24;
+    AddPattern("Spiral", 900001, "BulletNum=99 ShiftAngle=7 BetweenDelay=0.001 BulletSpeed=1"); // a volley each frame
+    Begin();
+    const auto play = [&] {
+        Bullets().OnEnterNextLevel();
+        Fire(ZorPattern::Spiral, 900001);
+        for (int frame = 0; frame < Frames; ++frame)
+            Loop::Advance();
+        const std::vector<int> headings = Headings();
+        Run(3);
+        return headings;
+    };
+    const std::vector<int> unwatched = play();
+    EXPECT_GE(unwatched.size(), Frames);
+
+    // Veils over the whole screen, until one picture takes longer than all those frames.
+    for (int i = 0; i < 100; ++i) {
+        auto& veil = SceneObject::Create("Veil", &Camera::Main()->GetTransform()).AddComponent<MeshRenderer>();
+        veil.SetShape(Primitive::Quad, Vec3(99));
+        veil.SetColor({1, 1, 1, 0.01f});
+        veil.GetTransform().SetLocalPosition({0, 0, 2});
+    }
+    Display display(Display::Kind::Unseen);
+    EXPECT_THAT(play(), testing::UnorderedElementsAreArray(unwatched));
+    display.Finish();
+    EXPECT_GE(display.PicturesDrawn(), 1);
+    EXPECT_LE(display.PicturesDrawn() * 4, Frames) << "the game has waited for the picture";
 }
 
 TEST_F(Patterns, AHitMayClearAllBullets) {

@@ -184,17 +184,45 @@ TEST_F(Pictures, TextHasItsColourInsideAndItsOutlineRoundIt) {
     EXPECT_EQ(At(66, 50), Black);
 }
 
+TEST_F(Pictures, AFinePatternDrawnSmallBlendsInsteadOfFlickering) {
+    Picture stripes(128, 128, Black);
+    for (int i = 0; i < 128 * 128; ++i)
+        stripes.Pixels[i] = i % 4 == 0 ? White : Black;
+    Texture texture(stripes);
+    Sheet sheet;
+    sheet.AddRect({0, 0, 16, 16}, {}, &texture);
+    sheet.AddRect({20, 20, 128, 128}, {}, &texture);
+    EXPECT_NEAR(At(8, 8).r, 64, 2);
+    EXPECT_EQ(At(24, 50), White) << "in its own size it stays sharp";
+}
+
+TEST_F(Pictures, BlendedMeshesAndFlatGeometryKeepTheirOrder) {
+    const auto blended = std::make_shared<Material>(Shader::Unlit, Blend::Alpha);
+    for (const int order : {0, 2}) {
+        MeshRenderer& box = AddBox({order * 1.0f, 0, 0}, Red);
+        box.SetMaterial(blended);
+        box.SetSortingOrder(order);
+    }
+    Sheet between(&Main, 1), above(&Main, 3);
+    between.AddRect({-5, -5, 10, 10}, Green.ToColor());
+    above.AddRect({2, 0, 1, 1}, {});
+    EXPECT_EQ(At(50, 50), Green);
+    EXPECT_EQ(At(68, 48), Red);
+    EXPECT_EQ(At(72, 52), White);
+}
+
 TEST_F(Pictures, MoreTexturesThanTheSheetHoldsAreAllDrawn) {
     std::vector<std::shared_ptr<Texture>> textures;
     Sheet sheet;
-    for (std::uint8_t i = 0; i < 20; ++i) {
+    for (std::uint8_t i = 0; i < 70; ++i) {
         textures.push_back(std::make_shared<Texture>(Picture(i == 7 ? 600 : 500, 500, {i, 9, 9, 255})));
-        sheet.AddRect({i * 5.0f, 0, 5, 5}, {}, textures.back().get());
+        // Only a speck of each, so that it is needed in its full size.
+        sheet.AddRect({i * 1.0f, 0, 1, 5}, {}, textures.back().get(), nullptr, {0.5f, 0.5f, 0.001f, 0.001f});
     }
     sheet.AddRect({0, 50, 5, 5}, {});
     const Picture picture = Output.Capture();
-    for (std::uint8_t i = 0; i < 20; ++i)
-        EXPECT_EQ(picture.At(i * 5 + 2, 2), (Pixel{i, 9, 9, 255}));
+    for (std::uint8_t i = 0; i < 70; ++i)
+        EXPECT_EQ(picture.At(i, 2), (Pixel{i, 9, 9, 255}));
     EXPECT_EQ(picture.At(2, 52), White);
 }
 
@@ -211,5 +239,5 @@ TEST_F(Pictures, ManyThingsTakeFewCallsAndASteadyFrameAllocatesNothing) {
     for (int warmUp = 0; warmUp < 3; ++warmUp)
         Output.Draw();
     EXPECT_EQ(AllocationsOf([&] { Output.Draw(); }), 0u);
-    EXPECT_EQ(Output.DrawCalls(), 3) << "the shadows, the boxes, the sheet";
+    EXPECT_EQ(Output.LastCount().Calls, 2) << "the boxes and the sheet; the shadows are those of the frame before";
 }

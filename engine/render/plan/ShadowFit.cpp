@@ -1,4 +1,4 @@
-#include "engine/render/gl/ShadowFit.h"
+#include "engine/render/plan/ShadowFit.h"
 
 #include "engine/render/Camera.h"
 
@@ -23,17 +23,9 @@ struct Box {
     Vec3 High{std::numeric_limits<float>::lowest()};
 };
 
-Box ViewBox(const Camera& camera, const Mat4& toLight, float distance) {
+Box CasterBox(std::span<const DrawList::Item* const> casters, const Mat4& toLight) {
     Box box;
-    for (const float depth : {camera.Near(), std::min(camera.Far(), distance)})
-        for (int corner = 0; corner < 4; ++corner)
-            box.Enclose(toLight * Vec4(camera.ViewportToWorldPoint(Vec3(corner % 2, corner / 2, depth)), 1));
-    return box;
-}
-
-Box CasterBox(const DrawList& list, const Mat4& toLight) {
-    Box box;
-    for (const DrawList::Item* caster : list.ShadowCasters()) {
+    for (const DrawList::Item* caster : casters) {
         const Mat4 placement = toLight * caster->Placed.ToWorld;
         const Vec3 half = (caster->Solid->Max() - caster->Solid->Min()) / 2.0f;
         box.Enclose(placement * Vec4(caster->Solid->Min() + half, 1), glm::abs(placement[0]) * half.x +
@@ -45,12 +37,31 @@ Box CasterBox(const DrawList& list, const Mat4& toLight) {
 
 } // namespace
 
-std::optional<ShadowFit> ShadowFit::For(const DrawList& list, Vec3 lightDirection, float distance, int resolution) {
-    if (list.ShadowCasters().empty())
-        return {};
+ShadowFit::Corners ShadowFit::SeenBy(const Camera& camera, float distance) {
+    Corners corners;
+    for (int i = 0; i < 8; ++i)
+        corners[i] = camera.ViewportToWorldPoint(Vec3(i % 2, i / 2 % 2, i < 4 ? camera.Near() : std::min(camera.Far(), distance)));
+    return corners;
+}
+
+ShadowFit::Corners ShadowFit::SeenThrough(const Mat4& viewProjection) {
+    const Mat4 toWorld = glm::inverse(viewProjection);
+    Corners corners;
+    for (int i = 0; i < 8; ++i) {
+        const Vec4 corner = toWorld * Vec4(Vec3(i % 2, i / 2 % 2, i / 4) * 2.0f - 1.0f, 1);
+        corners[i] = corner / corner.w;
+    }
+    return corners;
+}
+
+std::optional<ShadowFit> ShadowFit::For(std::span<const DrawList::Item* const> casters, const Corners& seen,
+                                        Vec3 lightDirection, int resolution) {
     const Mat4 toLight = glm::mat4_cast(glm::conjugate(LookRotation(lightDirection)));
-    const Box view = ViewBox(*list.GetCamera(), toLight, distance), casters = CasterBox(list, toLight);
-    const Vec2 low = glm::max(view.Low, casters.Low), high = glm::min(view.High, casters.High);
+    Box view;
+    for (const Vec3& corner : seen)
+        view.Enclose(toLight * Vec4(corner, 1));
+    const Box all = CasterBox(casters, toLight);
+    const Vec2 low = glm::max(view.Low, all.Low), high = glm::min(view.High, all.High);
     if (!(low.x < high.x && low.y < high.y))
         return {};
 
@@ -59,7 +70,7 @@ std::optional<ShadowFit> ShadowFit::For(const DrawList& list, Vec3 lightDirectio
                 pixel = side / resolution;
     const Vec2 corner = glm::floor((low + high - side) / 2.0f / pixel) * pixel;
     const Mat4 projection =
-        glm::orthoLH_NO(corner.x, corner.x + side, corner.y, corner.y + side, casters.Low.z - 1, casters.High.z + 1);
+        glm::orthoLH_NO(corner.x, corner.x + side, corner.y, corner.y + side, all.Low.z - 1, all.High.z + 1);
     return ShadowFit{projection * toLight, pixel};
 }
 
