@@ -19,6 +19,7 @@
 #include "framework/util/ViewConst.h"
 #include "presentation/field/BleedCritiView.h"
 #include "presentation/field/CameraFollow.h"
+#include "presentation/field/HealthViewBase.h"
 #include "presentation/field/UIDropItemBase.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
@@ -111,7 +112,7 @@ private:
         }
         Run(2);
         for (Transform* actor : m_Actors)
-            m_Bars.push_back(&actor->GetComponent<Entity>()->BAR->GetTransform());
+            m_Bars.push_back(&actor->GetComponent<Entity>()->healthView->GetTransform());
         m_Rig = Camera::Main()->GetTransform().Parent();
         m_Rig->GetComponent<CameraFollow>()->SetEnabled(false);
     }

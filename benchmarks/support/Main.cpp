@@ -29,7 +29,8 @@ public:
 
     void Finalize() override {
         for (const auto& [place, run] : m_Quickest) {
-            const std::string name = run.run_name.function_name + (run.run_name.args.empty() ? "" : "/") + run.run_name.args;
+            const std::string name =
+                run.run_name.function_name + (run.run_name.args.empty() ? "" : "/") + run.run_name.args;
             if (run.error_occurred) {
                 fmt::print("{0:<40} failed: {1}\n", name, run.error_message);
                 m_HasFailed = true;

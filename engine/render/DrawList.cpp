@@ -85,7 +85,8 @@ void DrawList::Add(Mesh& mesh, Material& material, const Instance& instance, int
     const bool isScenery = opaque && (castsShadow || radius >= FloorRadius);
     if ((uses == 0 && !isScenery) || mesh.Indices().empty() || !(radius > 0) || instance.Tint.a <= 0)
         return;
-    m_Items.push_back({&mesh, &material, nullptr, instance, sortingOrder, glm::dot(m_DepthPlane, instance.ToWorld[3]), isScenery});
+    m_Items.push_back(
+        {&mesh, &material, nullptr, instance, sortingOrder, glm::dot(m_DepthPlane, instance.ToWorld[3]), isScenery});
     m_Uses.push_back(static_cast<std::uint8_t>(uses));
 }
 

@@ -10,8 +10,8 @@ namespace Engine {
 class Camera;
 class DrawList;
 
-/// Something that may be part of the picture. While it is shown, it is asked in each frame of a display, once for each camera
-/// and a last time for the screen itself.
+/// Something that may be part of the picture. While it is shown, it is asked in each frame of a display, once for each
+/// camera and a last time for the screen itself.
 class Drawable {
 public:
     Drawable() = default;

@@ -86,7 +86,9 @@ void Geometry::AddText(const TextLayout& text, Color color, Material* material) 
             Color tint = takesMarks && glyph.Marked ? *glyph.Marked : layerColor;
             tint.a = color.a * (glyph.Marked ? glyph.Marked->a : 1) * (takesMarks ? 1 : layerColor.a);
             const Texture* picture = glyph.Distances.Get();
-            const Vec2 cut = picture ? std::min<float>(empty, Font::SpreadPixels) / Vec2(picture->Width(), picture->Height()) : Vec2();
+            const Vec2 cut =
+                picture ? std::min<float>(empty, Font::SpreadPixels) / Vec2(picture->Width(), picture->Height())
+                        : Vec2();
             const Rect uv{cut.x, cut.y, 1 - 2 * cut.x, 1 - 2 * cut.y};
             const Vec2 low = glyph.Box.Min() + offset + cut * glyph.Box.Size(), size = uv.Size() * glyph.Box.Size();
             Append(CornersOf({low.x, low.y, size.x, size.y}, uv), QuadIndices, glyph.Distances, material, tint, edge);

@@ -115,7 +115,8 @@ void Target::Resize(glm::ivec2 size, int samples) {
     } else {
         Bind(Unit::Screen, m_Color);
         // Left to choose, a software renderer takes this order of the parts, which is its windows' own.
-        glTexImage2D(GL_TEXTURE_2D, 0, IsSoftware() ? GL_RGBA : GL_RGBA8, size.x, size.y, 0, GL_BGRA, GL_UNSIGNED_BYTE, nullptr);
+        glTexImage2D(GL_TEXTURE_2D, 0, IsSoftware() ? GL_RGBA : GL_RGBA8, size.x, size.y, 0, GL_BGRA, GL_UNSIGNED_BYTE,
+                     nullptr);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, m_Color, 0);
     }
     if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE)

@@ -46,7 +46,8 @@ struct FlatVertex {
     /// In clip space.
     Vec4 Position;
     Vec2 Uv;
-    /// A factor on the texel and what is added then. It leaves a picture as it is, and cuts a glyph out of its distances.
+    /// A factor on the texel and what is added then. It leaves a picture as it is, and cuts a glyph out of its
+    /// distances.
     Vec2 Ramp;
     /// Multiplied by alpha. An alpha of 0 makes it additive.
     Pixel Tint;

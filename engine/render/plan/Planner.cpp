@@ -89,8 +89,8 @@ void Planner::PlanMain(const Camera& camera, FramePlan& plan) {
         plan.MainSize = glm::max(glm::ivec2(Screen::Size() * scale), 1);
         plan.Samples = m_Frugal ? 1 : std::max(settings.Samples, 1);
     }
-    const bool keepsGround = m_Frugal && camera.Orthographic() &&
-                             std::ranges::any_of(m_List.Opaque(), &DrawList::Item::IsScenery);
+    const bool keepsGround =
+        m_Frugal && camera.Orthographic() && std::ranges::any_of(m_List.Opaque(), &DrawList::Item::IsScenery);
     if (keepsGround)
         PlanGround(plan);
     PlanShadows(keepsGround ? ShadowFit::SeenThrough(plan.Ground.Seen.ViewProjection)

@@ -40,7 +40,8 @@ Box CasterBox(std::span<const DrawList::Item* const> casters, const Mat4& toLigh
 ShadowFit::Corners ShadowFit::SeenBy(const Camera& camera, float distance) {
     Corners corners;
     for (int i = 0; i < 8; ++i)
-        corners[i] = camera.ViewportToWorldPoint(Vec3(i % 2, i / 2 % 2, i < 4 ? camera.Near() : std::min(camera.Far(), distance)));
+        corners[i] = camera.ViewportToWorldPoint(
+            Vec3(i % 2, i / 2 % 2, i < 4 ? camera.Near() : std::min(camera.Far(), distance)));
     return corners;
 }
 

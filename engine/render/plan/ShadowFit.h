@@ -14,8 +14,8 @@ struct ShadowFit {
     /// All of that clip space.
     static Corners SeenThrough(const Mat4& viewProjection);
 
-    /// As small as it can be for the casters whose shadows may be seen; none when there are no such. It changes in whole
-    /// pixels and rarely in size, so that the shadows' edges don't crawl.
+    /// As small as it can be for the casters whose shadows may be seen; none when there are no such. It changes in
+    /// whole pixels and rarely in size, so that the shadows' edges don't crawl.
     static std::optional<ShadowFit> For(std::span<const DrawList::Item* const> casters, const Corners& seen,
                                         Vec3 lightDirection, int resolution);
 

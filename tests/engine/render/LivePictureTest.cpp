@@ -22,13 +22,16 @@ struct LivePicture : testing::Test {
         Staged(R"({"components": {"MeshRenderer": {"Shape": "Plane", "Size": [200, 1, 200], "Color": "#80C060",
                                                    "CastsShadow": false}}})");
         for (int i = -20; i <= 20; ++i)
-            Staged(R"({"components": {"MeshRenderer": {"Size": [1, 3, 1]}}})").GetTransform().SetPosition({i * 2, 1, i * 2});
+            Staged(R"({"components": {"MeshRenderer": {"Size": [1, 3, 1]}}})")
+                .GetTransform()
+                .SetPosition({i * 2, 1, i * 2});
     }
 
     Transform& Eye = StagedCamera().GetTransform();
     SceneObject& Sun = Staged(R"({"rotation": [50, 40, 0], "components": {"Light": {}}})");
     MeshRenderer& Tank =
-        *Staged(R"({"position": [0, 0.5, 1], "components": {"MeshRenderer": {"Color": "#FF0000", "CastsShadow": false}}})")
+        *Staged(
+             R"({"position": [0, 0.5, 1], "components": {"MeshRenderer": {"Color": "#FF0000", "CastsShadow": false}}})")
              .GetComponent<MeshRenderer>();
 };
 
@@ -73,18 +76,36 @@ TEST_F(LivePicture, EveryChangeIsDrawnOnceAndThenItRests) {
 
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"the first frame", [] {}},
-        {"a move", [&] { Tank.GetTransform().SetPosition({1, 0.5f, 0}); }},
-        {"the camera", [&] { Eye.SetPosition({1, 16, -11}); }},
-        {"a mesh's material", [&] { paint->SetColor("_Color", {0.5f, 1, 1, 1}); }},
+        {"a move",
+         [&] {
+             Tank.GetTransform().SetPosition({1, 0.5f, 0});
+         }},
+        {"the camera",
+         [&] {
+             Eye.SetPosition({1, 16, -11});
+         }},
+        {"a mesh's material",
+         [&] {
+             paint->SetColor("_Color", {0.5f, 1, 1, 1});
+         }},
         {"a material's texture", [&] { paint->SetTexture(other); }},
         {"a mesh", [&] { mesh->Add(*Mesh::Of(Primitive::Cone), Mat4(1)); }},
-        {"a flat material", [&] { ink->SetColor("_Color", {0, 1, 0, 1}); }},
+        {"a flat material",
+         [&] {
+             ink->SetColor("_Color", {0, 1, 0, 1});
+         }},
         {"a texture", [&] { fill(icon.get(), 50); }},
         {"a texture that was seen before", [&] { fill(other.get(), 50); }},
         {"a clip", [&] { fill(other.get(), 20); }},
-        {"the light", [&] { Sun.GetTransform().SetLocalRotation(FromEuler({60, 0, 0})); }},
+        {"the light",
+         [&] {
+             Sun.GetTransform().SetLocalRotation(FromEuler({60, 0, 0}));
+         }},
         {"the quality", [] { Quality::SetLevel(0); }},
-        {"the background", [] { Camera::Main()->SetBackground({1, 0, 0, 1}); }},
+        {"the background",
+         [] {
+             Camera::Main()->SetBackground({1, 0, 0, 1});
+         }},
         {"the size", [] { Screen::SetSize(150, 200); }},
         {"an uncovered window", [] { PushWindowEvent(SDL_WINDOWEVENT_EXPOSED); }},
         {"a restored window",
