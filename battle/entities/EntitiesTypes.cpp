@@ -10,8 +10,10 @@
 #include "battle/entities/SubHeroEntity.h"
 #include "battle/entities/Teleport.h"
 #include "battle/entities/TrapEntity.h"
+#include "battle/flow/ScriptIds.h"
 #include "battle/state/BattleManager.h"
 #include "combat/buffs/BuffSystem.h"
+#include "combat/bullets/SkillBulletType4View.h"
 #include "combat/damage/EntityHealth.h"
 #include "combat/patterns/ZorShotCtrl.h"
 #include "combat/roguelike/RoguelikeSkillSystem.h"
@@ -19,7 +21,6 @@
 #include "combat/skills/SkillMoveSystem.h"
 #include "combat/skills/SkillTimeLineSystem.h"
 #include "engine/core/Describe.h"
-#include "engine/core/Numbers.h"
 #include "engine/paths/PathAgent.h"
 #include "engine/physics/Collider.h"
 #include "presentation/field/AnimatorControl.h"
@@ -28,23 +29,6 @@
 
 using namespace Engine;
 using namespace LumoFramework;
-
-namespace {
-
-/// The elements of a script's array that are whole numbers, or read as such.
-std::vector<int> SkillIdsIn(const ScriptTablePtr& array) {
-    std::vector<int> ids;
-    for (int key = 1; array && key <= array->Length(); ++key) {
-        const Value element = array->Get(key);
-        int id = 0;
-        const auto* text = element.If<std::string>();
-        if (text ? TryParseNumber(*text, id) : !element.IsNone() && TryValueAs(element, id))
-            ids.push_back(id);
-    }
-    return ids;
-}
-
-} // namespace
 
 void Entity::Describe(TypeBuilder<Entity>& type) {
     using Self = Entity;
@@ -88,8 +72,8 @@ void Entity::Describe(TypeBuilder<Entity>& type) {
         .Property("BottomTransform", &Self::BottomTransform)
         .Property("BodyTransform", &Self::BodyTransform)
         .Property("RotateTransform", &Self::RotateTransform)
-        .Property("BaseRTrans", &Self::BaseRTrans)
-        .Property("BaseRScale", &Self::BaseRScale)
+        .Property("BaseRTrans", &Self::BaseRTrans, &Self::BaseRTrans)
+        .Property("BaseRScale", &Self::BaseRScale, &Self::BaseRScale)
         .Method("Init", &Self::Init)
         .Method("Die", &Self::Die)
         .Method("OnDead", &Self::OnDead)
@@ -114,6 +98,8 @@ void Entity::Describe(TypeBuilder<Entity>& type) {
         .Method("ShotCtrlIsContainId", &Self::ShotCtrlIsContainId)
         .Method("ShotCtrlFire", &Self::ShotCtrlFire)
         .Method("ShotCtrlStop", &Self::ShotCtrlStop)
+        .Method("AddEncircleBullet", &Self::AddEncircleBullet)
+        .Method("RemoveEncircleBullet", &Self::RemoveEncircleBullet)
         .Method("AddEncircleBulletSpeed", &Self::AddEncircleBulletSpeed)
         .Method("ClearEncircleBullet", &Self::ClearEncircleBullet)
         .Method("AttachHeroHealthBar", &Self::AttachHeroHealthBar)
@@ -147,6 +133,7 @@ void EntityManager::Describe(TypeBuilder<EntityManager>& type) {
                     return relation ? self.GetEntityGroup(entityType, *relation) : self.GetEntityGroup(entityType);
                 })
         .Method("GetOppositeEntityGroup", &Self::GetOppositeEntityGroup)
+        .Method("GetEntityByID", [](const Self& self, int actorId) { return self.GetEntityByID<Entity>(actorId); })
         .Method("ClearEntity", &Self::ClearEntity)
         .Method("OnEnterNextLevel", &Self::OnEnterNextLevel)
         .Method("CheckEnemyType", &Self::CheckEnemyType)
@@ -166,8 +153,8 @@ void TankEntity::Describe(TypeBuilder<TankEntity>& type) {
         .Property("RoguelikeSystem", &TankEntity::RoguelikeSystem, &TankEntity::RoguelikeSystem)
         .Method("InitTalentData", [](TankEntity& self, int normal, int initiative, int passive1, int passive2,
                                      const ScriptTablePtr& passiveSkills, const ScriptTablePtr& equipSkills) {
-            self.InitTalentData(normal, initiative, passive1, passive2, SkillIdsIn(passiveSkills),
-                                SkillIdsIn(equipSkills));
+            self.InitTalentData(normal, initiative, passive1, passive2, ReadScriptIds(passiveSkills),
+                                ReadScriptIds(equipSkills));
         });
 }
 

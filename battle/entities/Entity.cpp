@@ -164,6 +164,7 @@ bool Entity::TryInit(int entityId, int actorId, EntityType entityType) {
     InitAttributeData();
     m_EntityHealth = std::make_shared<EntityHealth>(*this);
     ResetMeshColor();
+    ResetMeshPower(); // the timer of a last hit's flash has ended with the life before
     OnInit();
     CreateTailEffect();
     return true;
@@ -427,11 +428,13 @@ void Entity::ShotCtrlStop(int id) {
 }
 
 void Entity::AddEncircleBullet(SkillBulletType4View* bullet) {
-    m_EncircelBullet->Add(*bullet);
+    if (bullet)
+        m_EncircelBullet->Add(*bullet);
 }
 
 void Entity::RemoveEncircleBullet(SkillBulletType4View* bullet) {
-    m_EncircelBullet->Remove(*bullet);
+    if (bullet)
+        m_EncircelBullet->Remove(*bullet);
 }
 
 void Entity::AddEncircleBulletSpeed(float radius, int speedRate) {

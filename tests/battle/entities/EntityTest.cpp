@@ -85,6 +85,16 @@ TEST_F(EntityTest, ASecondHitProlongsTheFlash) {
     EXPECT_EQ(mesh.Overrides().GetFloat("_Power"), 0);
 }
 
+TEST_F(EntityTest, AFlashDoesNotReachIntoTheNextLife) {
+    Start();
+    EnemyEntity& enemy = AddEnemy(Middle);
+    enemy.BeHit(0, false);
+    enemy.Withdraw();
+    Run(0.3f);
+    ASSERT_EQ(&AddEnemy(Middle), &enemy);
+    EXPECT_EQ(enemy.GetObject().GetComponentInChildren<MeshRenderer>()->Overrides().GetFloat("_Power"), 0);
+}
+
 TEST_F(EntityTest, WhatArrivesAfterItsLifeGoesBack) {
     AddAsset("TestTrail.prefab", "{}");
     AddHeroRows(HeroId, "WheelEffect=prefab_TestTrail");
