@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Synthesises the battle's sounds and music into content/bundles/. Needs oggenc (Debian: vorbis-tools).
+"""Synthesises the battle's sounds and the music into content/bundles/. Needs oggenc (Debian: vorbis-tools).
 
 The results are committed, so only whoever changes a sound runs this. A sound is a list of samples from -1 to 1.
 """
@@ -80,11 +80,12 @@ def engine(pitch, beats, gain):
     return [gain * triangle(pitch * i / RATE) * (0.7 + 0.3 * sine(beats * i / RATE)) for i in range(RATE)]
 
 
-def song(tempo, bars, tunes):
+def song(tempo, bars, tunes, drums=1.0):
     """A bar is (root note, third); a tune has 8 eighths a bar, as steps above the first root, "." for a rest."""
     eighth = 30 / tempo
     track = [0.0] * int(len(tunes) * len(bars) * 8 * eighth * RATE)
-    kick, snare, hat = tone(0.14, 140, 45, gain=0.5), noise(0.12, 3000, gain=0.22), noise(0.03, 9000, gain=0.08)
+    kick, snare = tone(0.14, 140, 45, gain=0.5 * drums), noise(0.12, 3000, gain=0.22 * drums)
+    hat = noise(0.03, 9000, gain=0.08 * drums)
     for verse, tune in enumerate(tunes):
         steps = tune.split()
         for i in range(len(bars) * 8):
@@ -114,6 +115,10 @@ def effects():
         "Lob": tone(0.2, 130, 330, gain=0.4),
         "EnemyShot": tone(0.11, 700, 260, triangle, 0.17),
         "Hit": mix(noise(0.05, 2600, 700, 0.17), tone(0.05, 260, 130, gain=0.15)),
+        "Hurt": mix(noise(0.14, 1200, 300, 0.3), tone(0.2, 330, 110, reed, 0.35)),
+        "Rev": mix(tone(0.7, 70, 260, reed, 0.3, 0.4), noise(0.7, 200, 900, 0.1, 0.4)),
+        "Crate": mix(noise(0.07, 3000, 800, 0.3), tone(0.06, 240, 170, triangle, 0.3), noise(0.1, 1800, gain=0.15),
+                     apart=0.03),
         "Boom": mix(noise(0.38, 1700, 110, 0.42), tone(0.25, 120, 40, gain=0.35)),
         "BoomBig": boom,
         "Boss_Die": mix(boom, boom, noise(1.6, 900, 40, 0.7), apart=0.3),
@@ -135,6 +140,9 @@ def effects():
 
 
 def music():
+    stroll = "4 . 7 . 12 . 7 .  9 . 12 . 16 . 12 9  5 . 9 12 . 9 5 .  7 . 11 . 14 . . ."
+    homeward = "16 . 14 12 . 7 12 .  16 . 12 9 . 12 16 .  17 . 16 12 . 9 12 .  14 . 11 7 . 11 14 ."
+    yield "BGM_Main", song(96, [(48, 4), (45, 3), (41, 4), (43, 4)], [stroll, homeward, "", stroll], drums=0.3)
     call = "0 . 3 7 . 7 5 3  0 . 3 8 . 7 5 3  3 . 7 10 . 10 8 7  5 . 2 5 . 2 -2 ."
     answer = "12 . 10 7 . 10 12 .  15 . 12 8 . 12 15 .  15 14 10 . 7 10 15 .  14 . 10 . 5 7 10 14"
     yield "BGM_Battle", song(132, [(45, 3), (41, 4), (48, 4), (43, 4)], ["", call, call, answer, call, answer])
@@ -143,15 +151,16 @@ def music():
     yield "BGM_Boss", song(156, [(40, 3), (41, 4), (40, 3), (38, 3)], [threat, threat, rage, "", threat, rage])
 
 
-def write(path, samples):
+def write(path, samples, ceiling):
+    """Peaks are bent to stay below `ceiling`, which leaves room for other sounds and for the encoder's overshoot."""
     path.parent.mkdir(exist_ok=True)
-    pcm = array.array("h", (int(32000 * math.tanh(sample)) for sample in samples))
+    pcm = array.array("h", (int(32767 * ceiling * math.tanh(sample)) for sample in samples))
     subprocess.run(["oggenc", "--quiet", "--raw", "--raw-chan=1", f"--raw-rate={RATE}", "--quality=2", "--serial=1",
                     "--output", path, "-"], input=pcm.tobytes(), check=True)
 
 
 if __name__ == "__main__":
     for name, samples in effects():
-        write(BUNDLES / "sound" / f"sfx_{name}.ogg", samples)
+        write(BUNDLES / "sound" / f"sfx_{name}.ogg", samples, 0.75)
     for name, samples in music():
-        write(BUNDLES / "music" / f"{name}.ogg", samples)
+        write(BUNDLES / "music" / f"{name}.ogg", samples, 0.5)

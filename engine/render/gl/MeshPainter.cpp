@@ -38,7 +38,7 @@ void main() {
     vec3 x = iToWorld[0].xyz, y = iToWorld[1].xyz, z = iToWorld[2].xyz;
     vec3 normal = normalize(mat3(cross(y, z), cross(z, x), cross(x, y)) * aNormal * dot(cross(x, y), z));
     vec4 tint = aTint * iTint;
-    float flash = clamp(iPower * 0.4, 0.0, 1.0);
+    float flash = clamp(iPower * 0.14, 0.0, 1.0); // mild, since whoever is aimed at flashes all the time
     vFacing = dot(normal, normalize(uEye.xyz - world.xyz * uEye.w));
     vUv = aUv * iTiling.xy + iTiling.zw;
     // Lifted off its surface, so that the surface doesn't shade itself.

@@ -1,6 +1,6 @@
 #include "tests/support/game/Driver.h"
 
-#include "battle/entities/Entity.h"
+#include "battle/entities/BoxEntity.h"
 #include "battle/entities/EntityManager.h"
 #include "battle/entities/NPCEntity.h"
 #include "battle/state/BattleManager.h"
@@ -13,8 +13,11 @@
 #include "engine/ui/UIProbe.h"
 #include "engine/window/Screen.h"
 #include "framework/core/InjectorFactory.h"
+#include "framework/prefs/PrefsConst.h"
+#include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
 #include "framework/util/PhysicsUtil.h"
+#include "tests/support/game/Dodging.h"
 
 #include <deque>
 #include <set>
@@ -38,6 +41,8 @@ Vec3 FirstMove(Vec3 from, Vec3 goal) {
         Vec3 FirstMove;
     };
     constexpr float Pace = 0.5f;
+    if (IsFree(from, goal - from))
+        return goal - from;
     std::deque<Place> open{{{0, 0}, Vec3(0)}};
     std::set<std::pair<int, int>> seen{{0, 0}};
     Vec3 best = goal - from;
@@ -58,6 +63,18 @@ Vec3 FirstMove(Vec3 from, Vec3 goal) {
     return best;
 }
 
+bool HasEnemies() {
+    return InjectorFactory::Get<EntityManager>().GetSelfGroupCount(EntityType::Enemy) > 0;
+}
+
+/// A rune or a skill box that lies on the field, or null.
+const Entity* FindPickup() {
+    if (const auto& runes = InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Rune); !runes.empty())
+        return runes.front();
+    const auto* box = GameNode::EnemyRoot()->GetObject().GetComponentInChildren<BoxEntity>();
+    return box && !box->isFinsh ? box : nullptr;
+}
+
 bool TryClick(std::string_view path) {
     try {
         UIProbe::Click(path);
@@ -71,19 +88,23 @@ bool TryClick(std::string_view path) {
 
 void Driver::Step() {
     const Transform* hero = GameNode::MainHero();
-    // It takes a new hold now and then, since a press from before the joystick was shown steers nothing.
-    if (AnswerDialog() || !hero || ++m_Steps % 20 == 0) {
+    if (AnswerDialog() || !hero) {
         LetGo();
+    } else if (m_Style != Style::Straight && !UPlayerPrefs::GetBool(PrefsConst::Auto_Skill) && !m_Holds &&
+               TryClick("UIGameSkill/Auto")) {
+        return;
+    } else if (++m_Steps % 20 == 0) {
+        // It takes a new hold now and then, since a press from before the joystick was shown steers nothing.
+        return LetGo();
     } else {
         const Vec3 from = hero->Position();
         const Vec3 goal = Goal(from);
         // Caught on a corner, it tries another way each time.
         const bool isCaught = m_Holds && glm::distance(from, std::exchange(m_LastPosition, from)) < 0.05f;
-        if (goal == from)
-            Steer(Vec3(0));
-        else
-            Steer(isCaught ? AngleAxis(137.0f * static_cast<float>(m_Steps), AxisUp) * AxisForward
-                           : FirstMove(from, goal));
+        const Vec3 wish = goal == from ? Vec3(0)
+                          : isCaught   ? AngleAxis(137.0f * static_cast<float>(m_Steps), AxisUp) * AxisForward
+                                       : FirstMove(from, goal);
+        Steer(m_Style == Style::Dodging && HasEnemies() ? SafestHeading(wish) : wish);
     }
     for (int frame = 0; frame < 4; ++frame)
         Loop::Advance();
@@ -93,8 +114,11 @@ bool Driver::AnswerDialog() {
     if (!GameLogic::Paused())
         return false;
     LetGo();
-    if (TryClick("UIInGameRandomSkillDialog/Window/Card1")) // it may lie over an NPC's
+    // A level-up may open over an NPC's panel.
+    if (TryClick(fmt::format("UIInGameRandomSkillDialog/Window/Card{0}", m_Style == Style::Straight ? 1 : m_Picks % 3 + 1))) {
+        ++m_Picks;
         return true;
+    }
     if (Scene::Find("Window/Speech") || Scene::Find("Window/Wheel")) { // an NPC; the stall stays open after a sale
         m_LevelOfLastNpc = InjectorFactory::Get<BattleManager>().CurrentLevel();
         for (const char* button : {"Cards/Card1", "Window/Close", "Window/Spin", "Window/Ok"})
@@ -118,13 +142,18 @@ Vec3 Driver::Goal(Vec3 from) const {
             return glm::distance(positionOf(entity), from);
         }));
     };
-    if (entities.GetSelfGroupCount(EntityType::Enemy) > 0) {
-        const Vec3 enemy = nearest(EntityType::Enemy);
-        if (InjectorFactory::Get<BattleManager>().CurrentStageType() == StageType::DungeonJeDiShoots)
-            return std::abs(enemy.x - from.x) < 0.3f ? from : Vec3(enemy.x, 0, from.z); // it fires straight ahead
-        return glm::distance(enemy, from) < 5 && IsFree(from, enemy - from) ? from : enemy;
-    }
     const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    if (const Entity* pickup = m_Style == Style::Dodging ? FindPickup() : nullptr)
+        return positionOf(pickup);
+    if (HasEnemies()) {
+        const Vec3 enemy = nearest(EntityType::Enemy);
+        if (m_Style == Style::Standing)
+            return from;
+        if (battle.CurrentStageType() == StageType::DungeonJeDiShoots) // it fires straight ahead
+            return std::abs(enemy.x - from.x) < 0.3f ? from : Vec3(enemy.x, 0, from.z);
+        const float reach = m_Style == Style::Dodging ? 8 : 5;
+        return glm::distance(enemy, from) < reach && IsFree(from, enemy - from) ? from : enemy;
+    }
     if (battle.CurrentStageType() == StageType::DungeonOpenBox && entities.GetSelfGroupCount(EntityType::Trap) > 0)
         return nearest(EntityType::Trap);
     if (const auto* npc = GameNode::EnemyRoot()->GetObject().GetComponentInChildren<NPCEntity>();
@@ -135,13 +164,13 @@ Vec3 Driver::Goal(Vec3 from) const {
 }
 
 void Driver::Steer(Vec3 direction) {
+    if (direction == Vec3(0))
+        return LetGo();
     const Vec2 centre = Screen::Size() * Vec2(0.5f, 0.25f);
     if (!std::exchange(m_Holds, true))
         UIProbe::Press(centre);
     const Vec3 unit = Normalized(direction);
     UIProbe::MoveTo(centre + Vec2(unit.x, unit.z) * Screen::Size().x * 0.2f);
-    if (direction == Vec3(0))
-        LetGo();
 }
 
 void Driver::LetGo() {

@@ -13,7 +13,6 @@
 #include "protocol/OpCodes.h"
 #include "protocol/TankList.pb.h"
 #include "shell/script/LuaManager.h"
-#include "tests/support/game/Driver.h"
 
 #include <fmt/ranges.h>
 
@@ -120,8 +119,8 @@ void PlayedGame::Tap(std::string_view path) {
              });
 }
 
-void PlayedGame::DriveUntil(const std::function<bool()>& condition, std::string_view what) {
-    Driver driver;
+void PlayedGame::DriveUntil(const std::function<bool()>& condition, std::string_view what, Driver::Style style) {
+    Driver driver(style);
     RunUntil(condition, what, [&driver] { driver.Step(); });
     driver.LetGo();
 }
@@ -130,10 +129,10 @@ void PlayedGame::WaitForTheField() {
     WaitUntil([] { return GameNode::JoyStick() && !IsOpen("UIHome") && !IsCovered(); }, "the field");
 }
 
-void PlayedGame::DriveToTheEnd() {
+void PlayedGame::DriveToTheEnd(Driver::Style style) {
     DriveUntil(
         [] { return IsOpen("UIGameResultDialog") || IsOpen("UIGameDefeatedDialog") || IsOpen("UIReBornPlayerDialog"); },
-        "the battle's end");
+        "the battle's end", style);
 }
 
 void PlayedGame::DeclineTheRevive() {

@@ -4,6 +4,7 @@
 #include "protocol/Frame.h"
 #include "protocol/Messages.h"
 #include "protocol/Stage.pb.h"
+#include "tests/support/game/Driver.h"
 #include "tests/support/game/RunningGame.h"
 
 #include <gmock/gmock.h>
@@ -38,11 +39,11 @@ protected:
     /// Clicks the element as soon as it can be clicked.
     void Tap(std::string_view path);
     /// `WaitUntil`, with a `Driver` at the joystick.
-    void DriveUntil(const std::function<bool()>& condition, std::string_view what);
+    void DriveUntil(const std::function<bool()>& condition, std::string_view what, Driver::Style style = Driver::Style::Straight);
     /// Until the cover is off and the level is being played.
     void WaitForTheField();
     /// Until the result, the defeat or the offer of a revive shows.
-    void DriveToTheEnd();
+    void DriveToTheEnd(Driver::Style style = Driver::Style::Straight);
 
     /// Waits until the offer can be closed.
     void DeclineTheRevive();
