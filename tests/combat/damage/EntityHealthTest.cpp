@@ -92,6 +92,24 @@ TEST_F(Health, EachSortOfResultTakesItsOwnWay) {
     EXPECT_EQ(m_Heard, "ha");
 }
 
+TEST_F(Health, ANewTextLiesBehindOlderOnesAndBeforeEveryBar) {
+    const auto backToFront = [] {
+        std::string order;
+        for (const Transform* child : GameNode::UI3DRoot()->Children())
+            if (child->GetObject().ActiveSelf())
+                order += child->GetObject().Name() + " ";
+        return order;
+    };
+    Start();
+    Entity& victim = Enemy();
+    victim.AttachEnemyHealthBar();
+    Hit(victim, 100);
+    Steps(3);
+    Hit(victim, -50);
+    Steps(3);
+    EXPECT_THAT(backToFront(), testing::MatchesRegex(".*HPbar_Enemy[^ ]* [^ ]*Recovery[^ ]* [^ ]*Standard[^ ]* "));
+}
+
 TEST_F(Health, AHeroIsProtectedAfterAHitAndAfterItsRebirth) {
     AddRow("Global", "ID=209 ValueFloat=0.5");
     Start();

@@ -42,6 +42,10 @@ function UIBossCloseUpDialog.Awake(root, panel)
     if holdsPause then
         GameLogic.SetPause(true)
     end
+    if Battle.Manager().LevelFinish then -- a run that was resumed after its boss
+        Panel.Find(root, "Window"):SetActive(false)
+        return Panel.CloseAfter(panel, 0.01)
+    end
     Panel.CloseAfter(panel, SECONDS)
 
     SlideIn(root, "Window/Kind", 500)

@@ -136,9 +136,9 @@ function UIInGameNpcDialog.OnOpen()
     local npc = NpcDataList.Get(store and store.npcId, self.UIName)
     local price = PRICES[npc.Price]
     Panel.SetText(root, "Window/Title", Text(npc.Name))
-    Panel.SetText(root, "Window/Speech", Text(npc.Speech))
 
     local offers = Battle.Skills():RandomNpcSkill(store and store.interactId or NpcDataList.DefaultStore)
+    Panel.SetText(root, "Window/Speech", Text(#offers > 0 and npc.Speech or 2011))
     local cards = SkillCards.Bind(self, "Window/Cards", price and price.Buy or LearnAndLeave)(offers)
     for index, card in ipairs(price and cards or {}) do
         Panel.Find(card, "Price"):SetActive(true)
