@@ -4,6 +4,7 @@
 #include "battle/state/Battle.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/BattleVisit.h"
+#include "battle/world/CommonUtility.h"
 #include "battle/world/GameNode.h"
 #include "battle/world/Quiltmap.h"
 #include "engine/core/Random.h"
@@ -234,7 +235,13 @@ Vec3 GameDropItemManager::GetRecycleTargetPosition() const {
         return {};
     const Vec2 onScreen(uiCamera->WorldToScreenPoint(target->Position()));
     const Vec3 atLens = camera->ScreenToWorldPoint(Vec3(onScreen, 0));
-    return {atLens.x, 0, atLens.z};
+    const Vec3 belowLens(atLens.x, 0, atLens.z);
+    const ScreenRay ray = camera->ScreenPointToRay(onScreen);
+    if (CommonUtility::InCameraRange(belowLens) || ray.Direction.y >= 0)
+        return belowLens;
+    // A slanted camera doesn't see the ground below itself: take the ground that the target covers.
+    const Vec3 covered = ray.Origin - ray.Direction * (ray.Origin.y / ray.Direction.y);
+    return {covered.x, 0, covered.z};
 }
 
 void GameDropItemManager::LevelEnemyClear(Action callback) {

@@ -173,14 +173,15 @@ TEST_F(Drops, TheLevelsSequenceWaitsForThemASecondLongerAfterABoss) {
     EXPECT_EQ(finished, 3);
 }
 
-TEST_F(Drops, FlyToTheHeroOrToTheGroundBelowAPlaceOnTheLens) {
+TEST_F(Drops, FlyToTheHeroOrToTheGroundBehindAPlaceOnTheScreen) {
     EXPECT_EQ(Module().GetRecycleTargetPosition(), m_Hero->GetTransform().Position());
 
     Transform& box = SceneObject::Create("Box").GetTransform();
     box.SetPosition(GameNode::UICamera()->ScreenToWorldPoint({200, 100, 100}));
     Module().SetRecycleTarget(&box);
-    const Vec3 atLens = GameNode::MainCamera()->ScreenToWorldPoint({200, 100, 0});
-    EXPECT_LT(glm::distance(Module().GetRecycleTargetPosition(), Vec3(atLens.x, 0, atLens.z)), 0.01f);
+    const Vec3 point = Module().GetRecycleTargetPosition();
+    EXPECT_EQ(point.y, 0);
+    EXPECT_LT(glm::distance(Vec2(GameNode::MainCamera()->WorldToScreenPoint(point)), Vec2(200, 100)), 0.1f);
 }
 
 } // namespace
