@@ -10,6 +10,10 @@ namespace Engine {
 
 namespace {
 
+/// After so many frames without a change or an event, the scene is looked at only in every few: planning a paused
+/// battle is most of what it costs. What then starts by itself may be seen that many frames late.
+constexpr int FramesUntilRest = 30, FramesBetweenLooks = 4;
+
 /// The display that draws each frame, if any.
 Display* presenting = nullptr;
 
@@ -31,6 +35,7 @@ struct Display::Parts {
     PaintThread Painting{Frame};
     Planner Plans;
     FramePlan Next, Shown;
+    std::int64_t StillFrames = 0;
 };
 
 Display::Display(Kind kind, const std::string& title) : m_Kind(kind), m_Parts(std::make_unique<Parts>(kind, title)) {
@@ -56,7 +61,8 @@ bool Display::HasWindow() {
 
 float Display::NextFrame() {
     const float seconds = m_Parts->Frame.WaitForFrame();
-    m_Parts->Frame.PollEvents();
+    if (m_Parts->Frame.PollEvents())
+        m_Parts->StillFrames = 0;
     return seconds;
 }
 
@@ -86,14 +92,15 @@ int Display::PicturesDrawn() const {
 }
 
 void Display::Present() {
-    auto& [window, painting, plans, next, shown] = *m_Parts;
-    if (window.InBackground())
+    auto& [window, painting, plans, next, shown, stillFrames] = *m_Parts;
+    if (window.InBackground() || (++stillFrames > FramesUntilRest && stillFrames % FramesBetweenLooks != 0))
         return;
     plans.Plan(next);
     next.Viewport = window.Viewport();
     // Equal plans may still differ in what the sheet holds.
     if (!window.TakeDamage() && plans.Needed().Items.empty() && next == shown)
         return;
+    stillFrames = 0;
     std::swap(next, shown);
     painting.Offer(shown, plans.Needed(), PaintThread::Use::Show);
 }

@@ -162,11 +162,13 @@ float Window::WaitForFrame() {
     return std::min(std::chrono::duration<float>(now - std::exchange(m_LastFrame, now)).count(), LongestFrame);
 }
 
-void Window::PollEvents() {
+bool Window::PollEvents() {
     SDL_PumpEvents();
     FollowScreenSettings();
-    for (SDL_Event event; SDL_PollEvent(&event);)
+    bool any = false;
+    for (SDL_Event event; SDL_PollEvent(&event); any = true)
         Take(event);
+    return any;
 }
 
 void Window::TakeContext() {

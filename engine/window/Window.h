@@ -23,7 +23,8 @@ public:
 
     /// Waits for the target frame rate; answers the seconds since the last call, at most a third.
     float WaitForFrame();
-    void PollEvents();
+    /// True when there were any.
+    bool PollEvents();
     /// Whether what it showed was lost since the last call: it was uncovered, restored or resized.
     bool TakeDamage() { return std::exchange(m_IsDamaged, false); }
 

@@ -5,8 +5,13 @@ namespace Engine {
 namespace {
 
 constexpr const char* Source = R"(
+#ifdef UNFILTERED
+noperspective PASSED vec2 vUv;
+flat PASSED vec4 vTint;
+#else
 PASSED vec2 vUv;
 PASSED vec4 vTint;
+#endif
 flat PASSED vec2 vRamp;
 
 #ifdef VERTEX
@@ -30,6 +35,13 @@ void main() {
     bool inHole = max(beyond.x, beyond.y) < 0.0;
     color = inHole ? vec4(0.0) : vTint;
 }
+#elif defined(UNFILTERED)
+uniform sampler2D uUnfiltered;
+out vec4 color;
+
+void main() {
+    color = vTint * texture(uUnfiltered, vUv);
+}
 #else
 uniform sampler2D uFlat;
 out vec4 color;
@@ -43,7 +55,8 @@ void main() {
 } // namespace
 
 FlatPainter::FlatPainter(const Store& store, PaintCount& count)
-    : m_Store(store), m_Count(count), m_Plain(Source), m_Masked(Source, "#define MASKED\n") {
+    : m_Store(store), m_Count(count), m_Plain(Source), m_Masked(Source, "#define MASKED\n"),
+      m_Unfiltered(Source, "#define UNFILTERED\n") {
     glBindVertexArray(m_Layout);
     glBindBuffer(GL_ARRAY_BUFFER, m_VertexBuffer);
     Gl::Attribute(0, 4, GL_FLOAT, sizeof(FlatVertex), offsetof(FlatVertex, Position));
@@ -64,6 +77,9 @@ void FlatPainter::Draw(const FlatCall& call) {
     if (call.Look.Hole) {
         m_Masked.Use();
         m_Masked.Set("uHole", *call.Look.Hole);
+    } else if (call.Look.Unfiltered) {
+        m_Unfiltered.Use();
+        Gl::Bind(Gl::Unit::Unfiltered, m_Store.TextureOf(call.Look.Cover));
     } else {
         m_Plain.Use();
         Gl::Bind(Gl::Unit::Flat, m_Store.TextureOf(call.Look.Cover));

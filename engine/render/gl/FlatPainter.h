@@ -20,6 +20,7 @@ private:
     PaintCount& m_Count;
     Gl::Program m_Plain;
     Gl::Program m_Masked;
+    Gl::Program m_Unfiltered;
     Gl::VertexArray m_Layout;
     Gl::Buffer m_VertexBuffer;
     Gl::Buffer m_IndexBuffer;

@@ -92,7 +92,7 @@ Program::Program(const char* source, const std::string& defines) {
 
     Use();
     int unit = 0;
-    for (const char* name : {"uFlat", "uCover", "uShadows", "uScreen"})
+    for (const char* name : {"uFlat", "uCover", "uShadows", "uScreen", "uUnfiltered"})
         glUniform1i(Find(name), unit++);
 }
 

@@ -39,8 +39,9 @@ using Sampler = Owned<Kind::Sampler>;
 using Framebuffer = Owned<Kind::Framebuffer>;
 using Renderbuffer = Owned<Kind::Renderbuffer>;
 
-/// Each texture unit keeps one way of sampling. In shaders they are called uFlat, uCover, uShadows and uScreen.
-enum class Unit { Flat, Cover, Shadows, Screen };
+/// Each texture unit keeps one way of sampling. In shaders they are called uFlat, uCover, uShadows, uScreen and
+/// uUnfiltered.
+enum class Unit { Flat, Cover, Shadows, Screen, Unfiltered, Count };
 
 void Bind(Unit unit, GLuint texture);
 void Switch(GLenum capability, bool on);

@@ -38,6 +38,7 @@ void Painter::SetUpSamplers() {
     setUp(Gl::Unit::Cover, GL_LINEAR_MIPMAP_LINEAR, GL_REPEAT);
     setUp(Gl::Unit::Screen, GL_LINEAR, GL_CLAMP_TO_EDGE);
     setUp(Gl::Unit::Flat, GL_LINEAR, GL_CLAMP_TO_EDGE);
+    glSamplerParameteri(setUp(Gl::Unit::Unfiltered, GL_NEAREST, GL_CLAMP_TO_EDGE), GL_TEXTURE_MAG_FILTER, GL_NEAREST);
 
     const GLuint shadows = setUp(Gl::Unit::Shadows, GL_LINEAR, GL_CLAMP_TO_BORDER);
     const Vec4 unshaded(1);

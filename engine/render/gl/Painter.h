@@ -26,7 +26,7 @@ private:
 
     int m_MostSamples = 1;
     PaintCount m_Count;
-    std::array<Gl::Sampler, 4> m_Samplers;
+    std::array<Gl::Sampler, static_cast<int>(Gl::Unit::Count)> m_Samplers;
     Store m_Store;
     FlatPainter m_Flats{m_Store, m_Count};
     MeshPainter m_Meshes{m_Store, m_Count};

@@ -10,6 +10,8 @@ namespace {
 
 /// A texture is halved only where it would flicker, which keeps small text sharp.
 constexpr float MostTexelsPerPixel = 2.55f;
+/// For fewer sprites in a row, another draw call costs more than their filter.
+constexpr int SmallestSwarm = 8;
 
 glm::ivec4 ScissorOf(Rect clip, const Mat4& toClip, glm::ivec2 targetSize) {
     Vec2 low(1), high(-1);
@@ -27,6 +29,13 @@ glm::ivec4 ScissorOf(Rect clip, const Mat4& toClip, glm::ivec2 targetSize) {
 /// On the sheet, coordinates outside a texture would show its neighbours.
 bool StaysInside(const FlatVertex& vertex) {
     return std::max(std::abs(vertex.Uv.x - 0.5f), std::abs(vertex.Uv.y - 0.5f)) < 0.501f;
+}
+
+bool IsPlainQuad(std::span<const FlatVertex> vertices) {
+    const auto isLikeFirst = [&](const FlatVertex& vertex) {
+        return vertex.Tint == vertices[0].Tint && vertex.Position.w == vertices[0].Position.w;
+    };
+    return vertices.size() == 4 && std::ranges::all_of(vertices, isLikeFirst);
 }
 
 /// Whether all lie beyond the same side of the view.
@@ -129,19 +138,27 @@ void FlatPlanner::AddPiece(const Piece& piece, Vertices vertices, Indices indice
         for (std::size_t i = 0; i < indices.size() && density == 0; i += 3)
             density = TexelsPerPixel(added[indices[i] - first], added[indices[i + 1] - first],
                                      added[indices[i + 2] - first], Vec2(texture->Width(), texture->Height()), m_Size);
-        look.Cover = Cover(*texture, piece.Run.Edge, added, density);
+        Cover(*texture, piece.Run.Edge, added, density, look);
+    } else {
+        m_Swarm = 0;
     }
     CallFor(look).IndexCount += static_cast<std::uint32_t>(indices.size());
     for (const std::uint32_t index : indices)
         batch.Indices.push_back(start + index - first);
 }
 
-SupplyId FlatPlanner::Cover(const Texture& texture, float edge, std::span<FlatVertex> vertices, float texelsPerPixel) {
+void FlatPlanner::Cover(const Texture& texture, float edge, std::span<FlatVertex> vertices, float texelsPerPixel,
+                        FlatLook& look) {
     int halvings = 0;
     while (halvings < Stock::MostHalvings && texelsPerPixel > MostTexelsPerPixel * static_cast<float>(1 << halvings))
         ++halvings;
-    const Stock::Place place = std::ranges::all_of(vertices, StaysInside) ? m_Stock.Gathered(texture, halvings)
-                                                                          : m_Stock.Single(texture, halvings);
+    const bool staysInside = std::ranges::all_of(vertices, StaysInside);
+    m_Swarm = m_Frugal && halvings > 0 && edge == 0 && staysInside && IsPlainQuad(vertices) ? m_Swarm + 1 : 0;
+    std::optional<Stock::Place> place = m_Swarm > SmallestSwarm ? m_Stock.Filtered(texture, halvings) : std::nullopt;
+    look.Unfiltered = place.has_value();
+    if (!place)
+        place = staysInside ? m_Stock.Gathered(texture, halvings) : m_Stock.Single(texture, halvings);
+
     Vec2 ramp(1, 0);
     if (edge > 0) {
         // From clear to solid within one pixel; but never so gently that the glyph's box shows.
@@ -150,10 +167,10 @@ SupplyId FlatPlanner::Cover(const Texture& texture, float edge, std::span<FlatVe
         ramp = {steepness, 0.5f - edge * steepness};
     }
     for (FlatVertex& vertex : vertices) {
-        vertex.Uv = place.Uv.Min() + vertex.Uv * place.Uv.Size();
+        vertex.Uv = place->Uv.Min() + vertex.Uv * place->Uv.Size();
         vertex.Ramp = ramp;
     }
-    return place.Cover;
+    look.Cover = place->Cover;
 }
 
 FlatCall& FlatPlanner::CallFor(const FlatLook& look) {

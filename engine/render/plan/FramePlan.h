@@ -59,6 +59,8 @@ struct FlatVertex {
 struct FlatLook {
     /// 0 for the sheet.
     SupplyId Cover = 0;
+    /// For quads of one tint each, without perspective or ramp, whose texture is smooth enough to need no filter.
+    bool Unfiltered = false;
     /// For a mask: its centre and half its sides, in the space that `Uv` then is in.
     std::optional<Vec4> Hole;
     /// Left, bottom, right and top, in pixels.

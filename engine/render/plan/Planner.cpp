@@ -160,7 +160,7 @@ void Planner::PlanItems(ViewPlan& view, glm::ivec2 size, bool withScenery) {
         if (withScenery || !item->IsScenery)
             AddMesh(*item, view.Opaque);
 
-    FlatPlanner flats(m_Stock, view, size);
+    FlatPlanner flats(m_Stock, view, size, m_Frugal);
     bool followsMesh = false;
     for (const DrawList::Item* item : m_List.Blended()) {
         if (item->Solid)

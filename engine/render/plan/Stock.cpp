@@ -31,6 +31,24 @@ Picture Halved(const Picture& picture) {
     return half;
 }
 
+Picture Doubled(const Picture& picture) {
+    Picture twice(picture.Width * 2, picture.Height * 2);
+    // A new pixel lies in one old one, and a quarter of the way to that one's neighbour.
+    const auto neighbour = [](int at, int size) { return std::clamp(at / 2 + (at % 2 ? 1 : -1), 0, size - 1); };
+    for (int y = 0; y < twice.Height; ++y) {
+        for (int x = 0; x < twice.Width; ++x) {
+            const int otherX = neighbour(x, picture.Width), otherY = neighbour(y, picture.Height);
+            for (const auto part : {&Pixel::r, &Pixel::g, &Pixel::b, &Pixel::a}) {
+                const auto row = [&](int at) {
+                    return 3 * (picture.At(x / 2, at).*part) + picture.At(otherX, at).*part;
+                };
+                twice.At(x, y).*part = static_cast<std::uint8_t>((3 * row(y / 2) + row(otherY) + 8) / 16);
+            }
+        }
+    }
+    return twice;
+}
+
 glm::ivec2 PreparedSize(const Picture& picture, int halvings, int margin) {
     const int step = 1 << halvings;
     return glm::ivec2(RoundUp(picture.Width, step), RoundUp(picture.Height, step)) / step + 2 * margin;
@@ -90,6 +108,13 @@ Stock::Place Stock::Gathered(const Texture& texture, int halvings) {
     return place.value_or(m_White);
 }
 
+std::optional<Stock::Place> Stock::Filtered(const Texture& texture, int halvings) {
+    std::optional<Place>& place = EntryOf(texture).Filtered[halvings];
+    if (!place && std::max(texture.Width(), texture.Height()) <= LargestOnSheet)
+        place = AddToSheet(texture.Pixels(), halvings, /*doubled=*/true);
+    return place;
+}
+
 Stock::Place Stock::Single(const Texture& texture, int halvings) {
     std::optional<Place>& place = EntryOf(texture).Singles[halvings];
     if (!place) {
@@ -138,7 +163,7 @@ void Stock::RenewSheet() {
     m_Needed.Items.emplace_back(Supplies::Sheet{m_SheetSide});
     m_Shelves.clear();
     for (auto& [id, entry] : m_Textures)
-        entry.OnSheet = {};
+        entry.OnSheet = entry.Filtered = {};
     m_White = AddToSheet(Picture(1, 1, {255, 255, 255, 255}), 0).value();
     m_White.Uv.width = m_White.Uv.height = 0;
 }
@@ -156,13 +181,15 @@ std::optional<glm::ivec2> Stock::Reserve(glm::ivec2 size) {
     return glm::ivec2(std::exchange(shelf->Used, shelf->Used + size.x), shelf->Bottom);
 }
 
-std::optional<Stock::Place> Stock::AddToSheet(const Picture& picture, int halvings) {
-    const std::optional<glm::ivec2> corner = Reserve(PreparedSize(picture, halvings, Margin));
+std::optional<Stock::Place> Stock::AddToSheet(const Picture& picture, int halvings, bool doubled) {
+    const int factor = doubled ? 2 : 1;
+    const std::optional<glm::ivec2> corner = Reserve(PreparedSize(picture, halvings, Margin / factor) * factor);
     if (!corner)
         return {};
-    m_Needed.Items.emplace_back(Supplies::SheetPiece{*corner, Prepared(picture, halvings, Margin)});
+    Picture prepared = Prepared(picture, halvings, Margin / factor);
+    m_Needed.Items.emplace_back(Supplies::SheetPiece{*corner, doubled ? Doubled(prepared) : std::move(prepared)});
     const float side = static_cast<float>(m_SheetSide);
-    const Vec2 low = Vec2(*corner + Margin) / side, size = HalvedSize(picture, halvings) / side;
+    const Vec2 low = Vec2(*corner + Margin) / side, size = HalvedSize(picture, halvings) * (factor / side);
     return Place{0, {low.x, low.y, size.x, size.y}};
 }
 

@@ -26,7 +26,10 @@ public:
     /// A copy of the texture, halved so often; on the sheet if it is small enough. When the sheet has no room, the
     /// answer is of no use and `MakeRoom` will say so.
     Place Gathered(const Texture& texture, int halvings);
-    /// The same by itself, so that coordinates may reach beyond its edges.
+    /// Like `Gathered`, but enlarged smoothly to twice its size again: its nearest texel is what a filter would make of
+    /// that copy. None when it can't be on the sheet.
+    std::optional<Place> Filtered(const Texture& texture, int halvings);
+    /// A halved copy by itself, so that coordinates may reach beyond its edges.
     Place Single(const Texture& texture, int halvings);
     /// A white spot.
     Place White() const { return m_White; }
@@ -53,13 +56,13 @@ private:
     struct StockedTexture {
         Handle<const Texture> Source;
         /// By the number of halvings.
-        std::array<std::optional<Place>, MostHalvings + 1> OnSheet, Singles;
+        std::array<std::optional<Place>, MostHalvings + 1> OnSheet, Filtered, Singles;
     };
 
     StockedTexture& EntryOf(const Texture& texture);
     void RenewSheet();
     std::optional<glm::ivec2> Reserve(glm::ivec2 size);
-    std::optional<Place> AddToSheet(const Picture& picture, int halvings);
+    std::optional<Place> AddToSheet(const Picture& picture, int halvings, bool doubled = false);
 
     Supplies m_Needed;
     SupplyId m_LastId = 0;

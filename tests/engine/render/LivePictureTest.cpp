@@ -128,6 +128,42 @@ TEST_F(LivePicture, EveryChangeIsDrawnOnceAndThenItRests) {
     EXPECT_EQ(AllocationsOf([] { Loop::Frames(); }), 0u);
 }
 
+TEST_F(LivePicture, AfterALongRestAnEventIsAnsweredAtOnceAndAnythingElseSoon) {
+    Display display(Display::Kind::Unseen);
+    const auto picturesOf = [&](int frames) {
+        const int before = display.PicturesDrawn();
+        for (int frame = 0; frame < frames; ++frame) {
+            Loop::Advance(display.NextFrame());
+            display.Finish();
+        }
+        return display.PicturesDrawn() - before;
+    };
+    Screen::SetTargetFrameRate(1000);
+    EXPECT_EQ(picturesOf(61), 1);
+    Tank.SetEnabled(false);
+    EXPECT_EQ(picturesOf(4), 1);
+    EXPECT_EQ(picturesOf(60), 0);
+    Tank.SetEnabled(true);
+    SDL_Event event{.motion = {.type = SDL_MOUSEMOTION}};
+    SDL_PushEvent(&event);
+    EXPECT_EQ(picturesOf(1), 1);
+}
+
+TEST_F(LivePicture, ASwarmOfSpritesLooksAsItDoesInFullQuality) {
+    const auto orb = Decoded<Sprite>(R"({"size": [64, 64], "figures": [{"circle": [32, 32, 29], "fill": "#FF0080"},
+                                                                       {"circle": [24, 24, 12], "fill": "#FFFFFF"}]})");
+    Camera::Main()->SetCullingMask(0);
+    Sheet sheet;
+    for (int i = 0; i < 49; ++i)
+        sheet.AddRect({i % 7 * 27.3f, i / 7 * 27.7f, 12.0f + i / 3.0f, 12.0f + i / 3.0f}, {1, i % 2 * 1.0f, 1, 1},
+                      orb.get());
+    FramePlan plan;
+    Planner(/*frugal=*/true).Plan(plan);
+    EXPECT_TRUE(plan.Views.back().Flats.Calls.back().Look.Unfiltered);
+    const Picture full = Display(Display::Kind::OffScreen).Capture();
+    EXPECT_LT(Difference(full, Display(Display::Kind::Unseen).Capture()), 0.01f);
+}
+
 TEST_F(LivePicture, TheKeptGroundLooksLikeOneDrawnAnewWhereverTheCameraGoes) {
     const auto plain = std::make_shared<RenderSettings>();
     plain->Samples = 1;
