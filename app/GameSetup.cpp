@@ -1,7 +1,7 @@
 #include "app/GameSetup.h"
 
 #include "app/Deployment.h"
-#include "app/demos/DemoTypes.h"
+#include "app/demos/SampleDemo.h"
 #include "battle/entities/EntitiesTypes.h"
 #include "battle/modes/ModeTypes.h"
 #include "battle/state/StateTypes.h"
@@ -47,8 +47,7 @@ void RegisterGameTypes() {
     RegisterWorldTypes();
     RegisterWidgetTypes();
     RegisterLoadingTypes();
-    RegisterDemoTypes();
-    Engine::Register<Deployment>();
+    Engine::Register<Deployment, SampleDemo>();
     LumoFramework::InjectorFactory::ToSingleton<GameServices>();
 }
 

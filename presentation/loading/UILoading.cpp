@@ -63,7 +63,7 @@ void UILoading::OnLoadingResource(IEvent& progress) {
     const auto share = progress.DataAs<float>();
     SetTips(share <= 0.5f ? LoadingLanguageManager::Get(LoadingLanguageManager::StartingTip) : LoadingLanguageManager::Random());
     // A little ahead, so that the bar is full before the last step ends.
-    FillTo(share + 0.1f, 0.3f, false);
+    FillTo(share + 0.1f, 0.3f, /*isDownloading=*/false);
     m_Tweener.OnUpdate(
         {this, [this] { PercentText->SetText(std::to_string(static_cast<int>(LoadingBar->FillAmount() * 100))); }});
 }
@@ -72,6 +72,6 @@ void UILoading::OnDownLoadingResource(float downloaded, float total) {
     SetTips(LoadingLanguageManager::Get(LoadingLanguageManager::DownloadingTip));
     total = std::max(total, 0.0f);
     downloaded = std::clamp(downloaded, 0.0f, total);
-    FillTo(total > 0 ? downloaded / total : 1, 0.1f, true);
+    FillTo(total > 0 ? downloaded / total : 1, 0.1f, /*isDownloading=*/true);
     DownloadingText->SetText(Megabytes(downloaded) + " / " + Megabytes(total));
 }

@@ -369,7 +369,7 @@ void ObjectSettings::BeginDragging(bool byUser, const std::string& panelId) {
         const AIManager* mover = DDM->GetComponent<AIManager>();
         DDM->ForEachSlot([&](const PanelSettings& panel, std::size_t) {
             if (panel.Id == panelId)
-                StartRoutine(*this, Glide(this, PlaceOf(panel), mover ? mover->MovementSpeed : 1, true));
+                StartRoutine(*this, Glide(this, PlaceOf(panel), mover ? mover->MovementSpeed : 1, /*thenRelease=*/true));
         });
     }
     OnBeginDragging();
@@ -491,7 +491,7 @@ void ObjectSettings::ApplyDropScale() {
 
 void ObjectSettings::Send(ObjectSettings& target, Vec2 goal, bool smoothly, float speed) {
     if (smoothly) {
-        StartRoutine(*this, Glide(&target, goal, speed, false));
+        StartRoutine(*this, Glide(&target, goal, speed, /*thenRelease=*/false));
         return;
     }
     target.SetPlace(goal);

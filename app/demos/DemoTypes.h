@@ -1,4 +1,0 @@
-#pragma once
-
-/// The classes that only the demo scenes use.
-void RegisterDemoTypes();
