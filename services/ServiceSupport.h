@@ -40,7 +40,7 @@ std::string InLowerCase(std::string text);
 /// A value of parsed JSON as text: null is empty, a list or an object is its JSON.
 std::string TextOfJsonValue(const Engine::Value& value);
 
-/// As log lines spell it.
+/// A flag as log lines spell it.
 constexpr std::string_view TrueOrFalse(bool flag) {
     return flag ? "True" : "False";
 }

@@ -71,7 +71,7 @@ private:
     std::vector<int> m_GoldProportions;
     /// The seconds until a new enemy hurts by touch.
     float m_ColliderDamageProtectTime = 0;
-    /// Those whom the running contact test looks at.
+    /// The heroes whom the running contact test looks at.
     std::vector<Engine::LifeHandle<Entity>> m_Heros;
     std::vector<Engine::RaycastHit> m_Hits;
 };

@@ -215,7 +215,7 @@ public:
     Engine::Handle<Engine::ActionTask> MoveFlagHolder;
 
 protected:
-    /// Of the capsules of heroes and allies.
+    /// The radius of the capsules of heroes and allies, in units.
     static constexpr float TankRadius = 0.39f;
 
     /// An override calls this one first.

@@ -21,7 +21,7 @@ public:
 
     EntityManager();
 
-    /// These post "AddEntity" and "RemoveEntity", also when nothing changes.
+    /// Adding and removing post "AddEntity" and "RemoveEntity", also when nothing changes.
     void AddEntity(Entity* entity);
     void RemoveEntity(Entity* entity);
     bool HasEntity(const Entity* entity) const;
@@ -38,7 +38,7 @@ public:
     const Entities& GetEntityGroup(EntityType entityType) const { return GroupOf(entityType).Members; }
     /// The groups of `GetEntityCamps`, one after the other.
     Entities GetEntityGroup(EntityType entityType, RelationType relationType) const;
-    /// The same in place of what `result` held, which saves the allocation.
+    /// The group in place of what `result` held, which saves the allocation.
     void GetEntityGroup(EntityType entityType, RelationType relationType, Entities& result) const;
     Entities GetOppositeEntityGroup(EntityType entityType) const {
         return GetEntityGroup(entityType, RelationType::Hostile);

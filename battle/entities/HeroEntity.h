@@ -55,7 +55,7 @@ public:
     float MoveSpeed() const;
     /// From the main hero to its place in the formation.
     Engine::Vec3 FollowOffset() const;
-    /// That place, on walkable ground.
+    /// The hero's place in the formation, on walkable ground.
     Engine::Vec3 FollowPos() const;
     /// What the walls leave of a move.
     Engine::Vec3 GetMoveDistance(Engine::Vec3 move);

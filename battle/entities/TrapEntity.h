@@ -10,7 +10,7 @@ public:
 
     void EnableBT(bool enable) override;
 
-    /// Its actor id, set by the template.
+    /// The trap's actor id, set by the template.
     int TrapId = 0;
 
 protected:

@@ -15,7 +15,7 @@ protected:
         (mapping.To<Commands>(), ...);
         return mapping.InSequence();
     }
-    /// The same for a signal by which a mode is entered.
+    /// `MapSequence` for a signal by which a mode is entered.
     template <class Signal, class... Commands>
     LumoFramework::CommandMapping& MapEntry() {
         LumoFramework::SignalOf<Signal>().AddListener(&BattleFlow::Enter);

@@ -113,7 +113,7 @@ void HookCreateEnemyCommand::CreateEnemy(const ActorBusinessData& actor, Vec3 po
 void HookCreateEnemyCommand::SetUpEnemy(Transform& instance, const ActorBusinessData& actor) {
     auto& manager = InjectorFactory::Get<HookManager>();
     if (!manager.hooking)
-        Log::Error("挂机停止了 False");
+        Log::Error("挂机停止了 False"); // "the idle mode has stopped"
     auto& enemy = Entity::TakeOrAdd<HookEnemyEntity>(instance);
     if (!enemy.Init(EntityManager::GenerateSerialId(), actor.ID, EntityType::Enemy))
         return;
@@ -122,6 +122,6 @@ void HookCreateEnemyCommand::SetUpEnemy(Transform& instance, const ActorBusiness
         EnemyPlacingCommand::AnnounceBosses();
     if (manager.hooking)
         return manager.OneBorn(&enemy);
-    Log::Error("挂机停止了3 False");
+    Log::Error("挂机停止了3 False"); // "the idle mode has stopped"
     enemy.Withdraw();
 }

@@ -66,7 +66,7 @@ public:
     bool SelectGate(int level);
     /// The first entry of the current gate with that entity id; null without one.
     const Protocol::StageGateMonster* FindGateMonster(int entityId) const;
-    /// These read 0 or empty without a record.
+    /// The run record's values read 0 or empty without a record.
     int MaxRollFreeTime() const;
     int GetVideoRewardCount() const;
     std::vector<Protocol::RewardInfo> GetVideoReward() const;
@@ -74,9 +74,9 @@ public:
     ::StageWorldData& GetStageWorldData() const;
     /// The row of `CurrentChapter`, or null; not logged.
     const StageData* GetCurrentConfigData() const;
-    /// Of `CurrentChapter`. A missing row is logged and counts as `Normal`.
+    /// The type of `CurrentChapter`. A missing row is logged and counts as `Normal`.
     StageType CurrentStageType() const;
-    /// Of `SceneLevelData`; `eNormalLevel` without a row.
+    /// The type of `SceneLevelData`; `eNormalLevel` without a row.
     StageLevelType CurrentLevelType() const;
     /// The world of `UnlockChapter`, at least 1.
     int GetCurrentWorld() const;
@@ -178,7 +178,7 @@ public:
 
     /// The row of the level being played; null before the first.
     const ::SceneLevelData* SceneLevelData = nullptr;
-    /// That level's entry of the run record, which it keeps alive; null before the first.
+    /// The current level's entry of the run record, which it keeps alive; null before the first.
     std::shared_ptr<const Protocol::StageGateRecord> m_StageGateRecord;
     /// The `MapResource` of the map that stands. Whoever removes the map empties this.
     std::string m_CurMapResName;
@@ -231,7 +231,7 @@ public:
     ScriptIntEvent PvpBattleEvent;
     /// A tank of the arena's team panel was tapped: its id.
     ScriptIntEvent PvpExitBattleEvent;
-    /// Of the count-down; the top bar keeps it up to date.
+    /// What is left of the count-down; the top bar keeps it up to date.
     int TrialTimeLeftMs = 0;
     /// How often the main hero set off in this level.
     int ControlTimes = 0;

@@ -14,7 +14,7 @@ struct EntityDeadSignal : LumoFramework::Signal<Entity*, Entity*> {};
 struct EntityPerformDamageSignal : LumoFramework::Signal<Entity*, Entity*> {};
 /// Victim, attacker and hit, before shields take their share.
 struct EntityBeHitSignal : LumoFramework::Signal<Entity*, Entity*, DamageResult> {};
-/// The same, after the health has changed.
+/// A hit, told after the health has changed.
 struct EntityApplyDamageSignal : LumoFramework::Signal<Entity*, Entity*, DamageResult> {};
 /// An ability has started.
 struct EntityUseSkillSignal : LumoFramework::Signal<Entity*, Ability*> {};

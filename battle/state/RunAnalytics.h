@@ -8,9 +8,9 @@ struct RunAnalytics {
     static void LogMainlineEnter();
     static void LogMainlineLevelEnter();
     static void LogStageEnter();
-    /// Its duration counts from the start of the battle.
+    /// The reported duration counts from the start of the battle.
     static void LogMainlinePass(Result result);
-    /// Its duration counts from the start of the level.
+    /// The reported duration counts from the start of the level.
     static void LogMainlineLevelPass(Result result);
     static void LogStagePass(Result result, int stars = 0);
 };

@@ -79,7 +79,7 @@ private:
     std::vector<Engine::LifeHandle<UIDropItemBase>> m_Walked;
     /// The landing places since the last collection.
     std::vector<Vec2Int> usedCells;
-    /// This batch has had its collection effect.
+    /// The present batch of coins has had its collection effect.
     bool m_IsCoinFirstReached = false;
 
     /// The periodic collection: whether anything has dropped yet, its period, and the seconds since the last.

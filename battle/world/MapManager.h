@@ -9,7 +9,7 @@
 struct MapGrid {
     MapGrid(int sceneId, int areaId, float x, float y, float z, float sizeX, float sizeY, float sizeZ)
         : SceneID(sceneId), AreaID(areaId), Pos(x, y, z), Size(sizeX, sizeY, sizeZ) {}
-    /// Both texts like "1&2&3".
+    /// Both texts are written like "1&2&3".
     MapGrid(int sceneId, int areaId, std::string_view position, std::string_view size);
     /// From a table row of scene areas.
     template <class Row>

@@ -17,7 +17,7 @@ enum class NPCType { None, Trap, Box };
 
 /// Where an enemy or ally starts.
 struct EntityData {
-    /// Of an enemy.
+    /// The template that an enemy is made from.
     std::string TemplateName() const;
 
     /// Only for previews: the battle finds the template by `id`.

@@ -37,7 +37,7 @@ public:
 
     /// Round that layer's cells: the corner in cells, the size in world units before the depth stretch.
     Engine::Rect GetMapRectFromBlueprintLayer(std::string_view layerName) const;
-    /// The same for `PlayableLayer`, but remembered.
+    /// The rectangle of `PlayableLayer`, worked out once.
     const Engine::Rect& PlayableRect() const { return Survey().Playable; }
     /// Cut towards zero.
     Vec2Int GetCellPosition(Engine::Vec3 position) const;
@@ -53,7 +53,7 @@ public:
     /// The free playable cells that are more than `min` and at most `max` cells from that of `position`, column by
     /// column. That cell itself needs a negative `min` and `containPos`. Valid until the next such question.
     const std::vector<Vec2Int>& GetRoundEmptyCells(Engine::Vec3 position, int min, int max, bool containPos) const;
-    /// The same without those nearer than `radius` to the playable area's rim.
+    /// The empty cells round a point, without those nearer than `radius` to the playable area's rim.
     const std::vector<Vec2Int>& GetRoundEmptyCells(Engine::Vec3 position, int min, int max, float radius,
                                                    bool containPos) const;
 

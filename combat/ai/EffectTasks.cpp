@@ -48,6 +48,7 @@ public:
         type.Base<EffectAction>().Field("waitTime", &Action_PlayEffectWaitTime::waitTime);
     }
     std::string info() const override {
+        // "succeeds only after so many seconds of the effect"
         return fmt::format("等待{0}秒特效播放完成才返回true",
                            TextOf(waitTime)); // true once the effect has played that long
     }

@@ -27,7 +27,7 @@
     X(BurningDmgRate, 51, false)  /* against whoever burns */                                                          \
     X(SlowDownDmgRate, 52, false) /* against whoever is slowed */
 
-/// The same for those with a twin, named "Team…", which every tank of the team gets. A twin has no floor.
+/// The attributes with a twin, named "Team…", which every tank of the team gets. A twin has no floor.
 #define TWINNED_ATTRIBUTES(X)                                                                                          \
     X(Crit, 6, true)                                                                                                   \
     X(CritDmg, 8, true)          /* the whole factor of a critical hit, not what it adds */                            \

@@ -16,9 +16,9 @@ private:
     std::int64_t m_TotalValue = 0;
 };
 
-/// The same with an amount that follows from how things stand at its start, and its healing is taken back in the end.
-/// Values: attribute id, source (1 base health, 2 base attack, 3 share of health lost, 4 gold of the run, 5 roguelike
-/// skills learned), factor per mille, most.
+/// Adds to an attribute an amount that follows from how things stand at its start; its healing is taken back in the
+/// end. Values: attribute id, source (1 base health, 2 base attack, 3 share of health lost, 4 gold of the run, 5
+/// roguelike skills learned), factor per mille, most.
 class Buff_ConditionAttribute final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::ConditionAttribute;

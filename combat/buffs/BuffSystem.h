@@ -30,10 +30,10 @@ public:
     /// Attaches, stacks or replaces, as the row says. `caster` may be null; `casterAttributes` then stand in for its.
     void AttachBuff(int buffId, Entity* caster, const AttributeBaseData* casterAttributes = nullptr);
     void AttachBuff(const AddBuffData& data);
-    /// The same at the start of the next `Update`.
+    /// Adds the buff at the start of the next `Update`.
     void AddNeedAddBuff(int buffId, Entity* caster, const AttributeBaseData* casterAttributes = nullptr);
     void RemoveBuff(int buffId);
-    /// The same at the end of the running or the next `Update`.
+    /// Removes the buff at the end of the running or the next `Update`.
     void AddNeedRemoveBuff(int buffId);
 
     /// One fixed step. A buff that is attached while the others run has its first step next time.

@@ -10,7 +10,7 @@ public:
 
     /// In units, to one decimal.
     float GetRadius() const { return m_Radius; }
-    /// Of all layers.
+    /// The sum over all layers.
     int GetSpeedRate() const { return m_SpeedRate; }
 
 private:

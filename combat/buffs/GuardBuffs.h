@@ -49,7 +49,7 @@ private:
     std::optional<std::int64_t> m_UnderWay;
 };
 
-/// Its owner takes over a part of every hit on its camp. Value: per mille for each layer.
+/// Lets its owner take over a part of every hit on its camp. Value: per mille for each layer.
 class Buff_ShareDamage final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::ShareDamage;

@@ -18,7 +18,7 @@ private:
     void OnClear() override { m_CasterAttributes = {}; }
     void FollowCaster();
 
-    /// As last seen: the buff goes on when its caster has left.
+    /// The caster's attributes as last seen: the buff goes on when its caster has left.
     AttributeBaseData m_CasterAttributes;
 };
 
@@ -33,6 +33,6 @@ private:
     void OnOverlay() override;
     void OnTrigger() override;
 
-    /// Each time.
+    /// The energy given at each interval.
     float m_Mp = 0;
 };

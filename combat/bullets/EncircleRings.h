@@ -30,6 +30,6 @@ private:
     void Spread(float radius);
 
     Entity& m_Owner;
-    /// Of all rings, oldest first.
+    /// The bullets of all rings, oldest first.
     std::vector<Member> m_Members;
 };

@@ -11,7 +11,7 @@ public:
 
     /// Asks the pool for it; nothing happens for an empty name, or while one is on its way.
     void Spawn(std::string_view name, Engine::Vec3 position);
-    /// The same, scaled, and gone after five seconds at the latest, unless its template has a time of its own.
+    /// Spawns a scaled effect that is gone after five seconds at the latest, unless its template has a time of its own.
     void SpawnMarker(std::string_view name, Engine::Vec3 position, float scale);
     /// Null until it has arrived, and once it is back in its pool.
     Engine::Transform* Get() const { return m_Instance.Get(); }

@@ -25,7 +25,7 @@ protected:
         Remembered<Entity> Who;
         /// Where the line met it.
         Engine::Vec3 Point;
-        /// Its centre at that time.
+        /// The victim's centre when the line met it.
         Engine::Vec3 Center;
     };
 

@@ -26,13 +26,13 @@ public:
     static const Engine::Type* BulletTypeCS(int kind);
     /// The view that is in use on that object, or null. A template that serves several kinds collects a view of each.
     static SkillBulletBaseView* InUseOn(const Engine::SceneObject& object);
-    /// Of a bullet without a parent. Caster and target may be null.
+    /// The origin of a bullet without a parent. Caster and target may be null.
     static BulletOrigin OriginOf(int timeLineID, Entity* owner, const AttributeBaseData& attributes, Entity* target);
 
     /// Places and starts it. It may hit, and end, in here.
     void Init(const SkillBulletCommonBusinessData& data, const BulletOrigin& origin);
     void UpdateBullet(Entity* target, const AttributeBaseData& attributeBaseData);
-    /// Its time line was stopped: it ends if its row has `OrBreak`.
+    /// For when the bullet's time line is stopped: it ends if its row has `OrBreak`.
     void StopByInterrupt();
     /// Ends it; an interrupted one makes no children. A second call does nothing.
     void Despawn(bool interrupt);

@@ -42,12 +42,12 @@ class SkillBulletType5View final : public RayBulletView {
     Engine::SceneObject& CopyForSegment();
 
     const SkillBulletType5BusinessData* m_BulletData = nullptr;
-    /// Of the segment that is cast next.
+    /// Where the next segment starts.
     Engine::Vec3 m_StartPosition;
     int m_WallBounceIndex = 0;
     /// The line has ended on something once; jumps don't reset this.
     bool m_HitWall = false;
     LumoFramework::DelayedCall m_NextJump;
-    /// Its own object first. The copies stay with it in the pool.
+    /// The bullet's own object first. The copies stay with it in the pool.
     std::vector<Segment> m_Segments;
 };

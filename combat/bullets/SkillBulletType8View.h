@@ -21,7 +21,7 @@ class SkillBulletType8View final : public SkillBulletBaseView {
     const SkillBulletType8BusinessData* m_BulletData = nullptr;
     Engine::Handle<Engine::LineRenderer> m_lineRenderer;
     Engine::LayerMask m_HitMask = 0;
-    /// Of those whom the line is drawn up to; empty for nobody.
+    /// The tag of those whom the line is drawn up to; empty for nobody.
     std::string_view m_TargetTag;
     std::vector<Engine::Vec3> m_LinePosition;
     std::vector<Engine::RaycastHit> m_RaycastHit;

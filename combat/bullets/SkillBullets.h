@@ -16,7 +16,7 @@ namespace SkillBullets {
 /// without a template, and for a bullet that has ended already: a bullet can hit, and so run any listener, in here.
 SkillBulletBaseView* Fire(int timeLineId, const SkillBulletCommonBusinessData& data, Entity* owner,
                           const AttributeBaseData& attributes, Entity* target);
-/// The same, as a beam (kind 6) whatever the row's `Type`.
+/// Fires the row as a beam (kind 6) whatever the row's `Type`.
 SkillBulletBaseView* FireLink(int timeLineId, const SkillBulletCommonBusinessData& data, Entity* owner,
                               const AttributeBaseData& attributes, Entity* target);
 

@@ -14,7 +14,7 @@ public:
 
     /// Has `instance` go back `seconds` from now, adding the component when it has none.
     static void Attach(Engine::Transform& instance, float seconds);
-    /// The same, but an instance that has the component keeps its own duration.
+    /// Adds the component; an instance that has it already keeps its own duration.
     static void AttachIfMissing(Engine::Transform& instance, float seconds);
 
     /// Seconds. The count starts again, and later lives keep the value.

@@ -14,7 +14,7 @@ class Transform;
 ///
 /// Whoever needs the instance posts `SpawnFromPoolSignal` and calls `AutoDespawnView::Attach` on it.
 struct TimedEffect {
-    /// Of the template. Nothing is spawned for an empty one.
+    /// The template's view name. Nothing is spawned for an empty one.
     std::string_view Name;
     Engine::Transform* Parent = nullptr;
     /// Local to the parent.

@@ -31,7 +31,7 @@ public:
 
     /// Degrees a second, counted like headings.
     float m_accelerationTurn = 0;
-    /// Its bullets stand still between these two times, in seconds since each was fired.
+    /// The pattern's bullets stand still between these two times, in seconds since each was fired.
     bool m_usePauseAndResume = false;
     float m_pauseTime = 0;
     float m_resumeTime = 0;
@@ -55,7 +55,7 @@ protected:
     ZorBullet* GetBullet();
     /// What the row and the template say, at that heading.
     ZorMotion MotionAt(float angle) const;
-    /// The same, homing on the target if there is one.
+    /// A motion at that angle that homes on the target if there is one.
     ZorMotion HomingMotionAt(float angle, float angleSpeed, float time) const;
     /// Fires it, and counts it in `m_nowIndex`.
     void ShotBullet(ZorBullet& bullet, const ZorMotion& motion, const ZorAlert& alert = {});

@@ -83,7 +83,7 @@ protected:
     const SkillBulletBaseBusinessData* m_Data = nullptr;
 
 private:
-    /// Its yaw after this step; none when it stays.
+    /// The bullet's yaw after this step; none when it stays.
     std::optional<float> NextYaw(float deltaTime);
     void EndFlight();
 

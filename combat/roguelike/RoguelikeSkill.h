@@ -45,7 +45,7 @@ public:
     Entity* Owner;
     /// From a firing to the next exit.
     bool Triggered = false;
-    /// Its trigger counts time.
+    /// Whether the skill's trigger counts time.
     bool NeedUpdate = false;
 
 private:
@@ -57,13 +57,13 @@ private:
     const PassiveSkillBusinessData& m_SkillData;
     std::unique_ptr<RoguelikeTrigger> m_Trigger;
     std::unique_ptr<RoguelikeExit> m_Exit;
-    /// Of the last firing.
+    /// Whom the last firing reached.
     std::vector<Engine::LifeHandle<Entity>> m_Targets;
     /// A stack of copies of `m_Targets`, one for each walk under way: a firing inside a walk refills the list itself.
     std::vector<Engine::LifeHandle<Entity>> m_Walked;
     /// Game time, in seconds.
     float m_LastTriggerTime = -999;
     int m_TriggerCount = 0;
-    /// Its firings that are under way, one inside the other.
+    /// How many firings are under way, one inside the other.
     int m_Firings = 0;
 };

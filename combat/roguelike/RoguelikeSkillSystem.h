@@ -40,10 +40,10 @@ private:
     /// Null after `Release`.
     Entity* m_Owner;
     SkillList m_Skills;
-    /// Those whose first firing is still under way; they join `m_Skills` after it.
+    /// The skills whose first firing is still under way; they join `m_Skills` after it.
     SkillList m_Starting;
     SkillList m_Removed;
-    /// Those of `m_Skills` that need `Update`, and the removed ones among them until the next.
+    /// The members of `m_Skills` that need `Update`, and the removed ones among them until the next.
     std::vector<RoguelikeSkill*> m_Timed;
     int m_LearnedRLCount = 0;
 };

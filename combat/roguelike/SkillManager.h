@@ -37,7 +37,7 @@ public:
     void LearnSkill(int skillId);
     /// The learned skill that this one would replace, or null.
     const PassiveSkillBusinessData* GetLearnnedSkill(int skillId) const;
-    /// These two only reach the heroes whom the skill is for; the learned list stays as it is.
+    /// Adding and removing only reach the heroes whom the skill is for; the learned list stays as it is.
     void AddSkill(int skillId);
     void RemoveSkill(const PassiveSkillBusinessData& skill);
 

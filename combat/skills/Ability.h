@@ -53,7 +53,7 @@ public:
     virtual void Update();
     /// Announces the end of the cast, and resets the timer and the animator's speed.
     virtual void OnEnd();
-    /// The same for one that was replaced: the animator now belongs to the new cast.
+    /// Ends a cast that was replaced: the animator now belongs to the new cast.
     void OnReplacedEnd();
     void StopAbility() override;
 

@@ -23,7 +23,7 @@ class SkillTimingTeamAddBuff : public SkillTimingLine {
     std::vector<Engine::LifeHandle<Entity>> m_Team;
 };
 
-/// The same, but not to the owner.
+/// Gives the buff to the owner's team, but not to the owner.
 class SkillTimingTeammateAddBuff final : public SkillTimingTeamAddBuff {
     bool Receives(const Entity& member) const override;
 };

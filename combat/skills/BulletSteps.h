@@ -23,7 +23,7 @@ private:
     Engine::LifeHandle<SkillBulletBaseView> m_SkillBulletView;
 };
 
-/// The same, always as a beam. While this step runs, its time line gives it new targets instead of making another.
+/// Fires its bullet as a beam. While this step runs, its time line gives it new targets instead of making another.
 class SkillTimingLineCreateLinkBullet final : public SkillTimingLineCreateBullet {
     SkillBulletBaseView* Fire(const SkillBulletCommonBusinessData& data) override;
 };

@@ -22,10 +22,10 @@ private:
     void Call(int actorId, Engine::Vec3 position) const;
 
     const SkillCallBusinessData* m_CallData = nullptr;
-    /// Of the ring, in cells.
+    /// The ring's radius, in cells.
     int m_Radius = 0;
     /// Where they appear when there is no ring.
     Engine::LifeHandle<Engine::Transform> m_RefTrans;
-    /// Those of the ring that nobody has taken yet.
+    /// The ring's cells that nobody has taken yet.
     std::vector<Vec2Int> m_FreeCells;
 };

@@ -57,13 +57,13 @@ void NetworkManager::Shut() {
 }
 
 void NetworkManager::OnSocketConnected() {
-    Engine::Log::Info("游戏服务器已连接");
+    Engine::Log::Info("游戏服务器已连接"); // "the game server is connected"
     LoggerHelper::Guard(m_ConnectedCallback);
     m_ConnectedCallback = nullptr;
 }
 
 void NetworkManager::OnSocketDisConnected() {
-    Engine::Log::Info("游戏服务器已断开连接");
+    Engine::Log::Info("游戏服务器已断开连接"); // "the game server is disconnected"
 }
 
 void NetworkManager::SetHttpUrl(std::string url) {

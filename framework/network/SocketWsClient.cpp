@@ -63,7 +63,7 @@ void SocketWsClient::SendSocketMessage(std::int16_t opCode, std::string data, in
 }
 
 void SocketWsClient::SendDelayedMessages() {
-    LogInDebugMode("发送缓存消息");
+    LogInDebugMode("发送缓存消息"); // "sending the queued messages"
     if (m_Peer)
         m_Peer->SendDelayedMessages();
 }

@@ -128,9 +128,10 @@ void ShowAgain(UIBase& panel, const std::string& name) {
 
 void TreatNotice(const IncommingMessage& message) {
     switch (message.OpCode()) {
-    case OpCodeConst::SC_CLOSE_SERVER_MSG: LoggerHelper::Log("服务器已关闭"); break;
+    case OpCodeConst::SC_CLOSE_SERVER_MSG: LoggerHelper::Log("服务器已关闭"); break; // "the server has shut down"
     case OpCodeConst::SC_ERROR_MSG:
         if (const auto error = message.Deserialize2Message<Protocol::NetDownError>())
+            // "an error from the server"
             LoggerHelper::LogFormat("服务器下行错误：Error OpCode = {0}, Error Id = {1}", message.OpCode(),
                                     error->errorid());
         break;

@@ -156,6 +156,7 @@ void UIRebornPlayerDialog::ClickLeft() {
 
 void UIRebornPlayerDialog::ClickProps() {
     if (CostsDiamonds())
+        // "diamonds at hand, and needed"
         ProgressLog::Write("当前钻石 " + std::to_string(Session::Player().Ingot) + " 需要的 " +
                            std::to_string(GetCurrentNeedCost(HighRevive)));
     if (CanPay(HighRevive))

@@ -5,7 +5,7 @@ struct JoystickSettings {
     /// The stick's scale.
     static float joystickSize();
     static void SetJoystickSize(float size);
-    /// Its opacity, from 0 to 1.
+    /// The joystick's opacity, from 0 to 1.
     static float joystickAlpha();
     static void SetJoystickAlpha(float alpha);
 };

@@ -50,14 +50,14 @@ private:
     float m_TempAcceSpeed = 0;
     /// Seconds of the rise.
     float m_UpTime = 0.3f;
-    /// Of the child "root/Rotate", in degrees per second.
+    /// The spin of the child "root/Rotate", in degrees per second.
     Engine::Vec3 m_RotateSpeed{0, 0, 90};
     /// While `m_IsEnableCheckDis` is set, it collects itself within this squared distance.
     float m_RecycleDisSqr = 50;
     Engine::Handle<Engine::Transform> m_RotateTrans;
     Engine::Tween moveTween;
     Engine::Tween m_RiseTween;
-    /// Its collection has been asked for.
+    /// Whether the pickup's collection has been asked for.
     bool m_IsRecycleStatus = false;
     /// The flight is over.
     bool m_IsAnimatorOver = true;

@@ -28,7 +28,7 @@ public:
     void SetData(int count, int pageIndex, float fill);
     /// A hit: takes a fresh `whiteImg`, sets the fill of the whole, and makes that line current.
     void SetSliderValue(float value, int pageIndex);
-    /// The same for the boss stage, whose lines fill up and have no trail.
+    /// Sets the bar of the boss stage, whose lines fill up and have no trail.
     void SetBossValue(float value, int pageIndex);
 
     /// Shows that many dividers; one fewer when some have to be made, since the first is their template.
@@ -74,7 +74,7 @@ private:
     bool ReuseTopLine();
     Engine::Transform& Holder() const;
 
-    /// Of a fresh line.
+    /// How full a fresh line is.
     float defaultFill = 1;
     std::vector<ImageHandle> whiteImgs;
     /// Makes the last line take the fifth colour.

@@ -46,7 +46,7 @@ private:
     Engine::Handle<Engine::SceneObject> topTime;
     Engine::Handle<Engine::Animator> toptimeAni;
     Engine::Handle<Engine::Text> topTimeText;
-    /// Its length and what is left, in milliseconds.
+    /// The count-down's length and what is left, in milliseconds.
     int totalTimeDown = 0;
     int timeDown = 0;
     Engine::Action copyTimeRanOutAction;

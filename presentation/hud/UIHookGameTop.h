@@ -8,7 +8,7 @@ class Text;
 }
 
 /// The top bar of the idle mode: the boss bar, what has been gathered, and the buttons to the scripts' idle panels.
-/// Its opening starts the idle run.
+/// Opening it starts the idle run.
 class UIHookGameTop : public LumoFramework::UIBase, public BossBar {
 public:
     static void Describe(Engine::TypeBuilder<UIHookGameTop>& type);

@@ -30,7 +30,7 @@ public:
 
     int MEntityId() const { return m_EntityId; }
 
-    /// Its hero is alive.
+    /// Whether the button's hero is alive.
     bool Enable = false;
     /// It has been bound, and listens since.
     bool HasInit = false;

@@ -17,7 +17,7 @@ public:
 
     void StartConsole();
 
-    /// Its object is switched on at the start.
+    /// Shows the log; its object is switched on at the start.
     Engine::Handle<Engine::Text> Lines;
 
 private:

@@ -28,7 +28,7 @@ public:
     /// A panel's place in this list is its slot.
     std::vector<Engine::Handle<PanelSettings>> AllPanels;
     std::vector<Engine::Handle<ObjectSettings>> AllObjects;
-    /// Its camera, if it has one, takes the pointer into the world.
+    /// The canvas whose camera, if it has one, takes the pointer into the world.
     Engine::Handle<Engine::Canvas> FirstCanvas;
     /// Holds an object while it is dragged.
     Engine::Handle<Engine::Canvas> SecondCanvas;
@@ -209,14 +209,14 @@ private:
     Engine::Handle<Engine::Transform> thisParent;
     /// Where the drag began.
     Engine::Vec3 CurrentPos{0};
-    /// Its home.
+    /// The object's home, to which it glides back.
     Engine::Vec3 FirstPos{0};
     Engine::Vec3 FirstScale{1};
     /// From the pointer to the object.
     Engine::Vec2 m_Difference{0};
     /// A panel took the last release.
     bool CheckStatus = false;
-    /// Its home is in a panel.
+    /// Whether the object's home is in a panel.
     bool DefaultPanel = false;
 };
 

@@ -65,7 +65,7 @@ public:
     void OnEndDrag(const Engine::PointerEvent& event) override;
 
     int TankID = 0;
-    /// Its parent during a drag, whose local positions are taken to be screen points.
+    /// The item's parent during a drag, whose local positions are taken to be screen points.
     Engine::Handle<Engine::Transform> canvasParent;
 
 private:

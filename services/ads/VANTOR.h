@@ -73,7 +73,7 @@ public:
 
     // Before `init`, or with an empty placement id, these only log; the queries then answer false and "0".
     void showTestAdView();
-    /// These two only log: the SDK does its own tracking.
+    /// The two tracking calls only log: the SDK does its own tracking.
     void clickTrackEvent(const std::string& adId);
     void displayTrackEvent(const std::string& adId) { clickTrackEvent(adId); }
     void loadAd(const std::vector<std::string>& adSpaceIds);

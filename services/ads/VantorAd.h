@@ -19,12 +19,12 @@ struct VantorError {
 };
 
 struct VantorAd {
-    /// Of the class that its "adType" calls for. Broken JSON is logged, and like none gives empty fields.
+    /// An ad of the class that its "adType" calls for. Broken JSON is logged, and like none gives empty fields.
     static std::shared_ptr<const VantorAd> Parse(std::string_view json);
 
     virtual ~VantorAd() = default;
 
-    /// Its JSON.
+    /// The JSON text.
     std::string ToString() const;
     /// The log line of the callback "onAdLoaded".
     virtual std::string LoadedLine() const;
@@ -67,7 +67,7 @@ protected:
 struct VantorRewardItem {
     /// Broken JSON is logged, and like none gives empty fields.
     static VantorRewardItem Parse(std::string_view json);
-    /// Its JSON.
+    /// The JSON text.
     std::string ToString() const;
 
     std::string Platform;

@@ -21,6 +21,6 @@ private:
     static inline Engine::AnalyticsService::App* FirebaseApp = nullptr;
     /// Set last, so that whoever sees it finds the service configured.
     static inline std::atomic<bool> s_IsFirebaseInitialized = false;
-    /// Those of the last event.
+    /// The parameters of the last event.
     static inline std::vector<Engine::AnalyticsService::Parameter> s_TempParameters;
 };

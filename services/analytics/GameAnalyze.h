@@ -30,7 +30,7 @@ public:
     /// `std::invalid_argument` when the map has one of them already, so use each map once.
     static void LogEvent(std::string_view name, TextPairs* eventParams);
 
-    /// These two go to the social service alone, without the common fields.
+    /// The two "FB" events go to the social service alone, without the common fields.
     static void LogFBEvent(std::string_view eventName, const TextPairs* parameters = nullptr);
     static void LogFBPurchase(float price, std::string_view currencyCode, const Engine::ValueMap& parameters);
 

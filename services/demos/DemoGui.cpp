@@ -149,32 +149,35 @@ void DemoGui::BuildPanel() {
     const std::vector<std::vector<std::pair<const char*, Action>>> rows{
         {{"初始化接口", {this, [this] { // start
              QorvelSdk::initAndroid(android_appId, android_appKey, android_signWay, /*isDebug=*/false); }}},
-         {"正式支付上报", [] { SendPurchase(/*isTest=*/false); }},
-         {"归因数据存储到BI", SendAttribution}},
-        {{"登录事件", SendLogin},
-         {"设置TAG", [] { Sdk().setTags({"cc", "ace", "accd"}); }},
-         {"注册事件", SendRegistration}},
-        {{"测试支付事件", [] { SendPurchase(/*isTest=*/true); }},
-         {"完成新手引导", SendTutorial},
-         {"自定义事件", SendCaughtError}},
-        {{"添加in/out附加参数", SendOnlineTimeParams},
+         {"正式支付上报", [] { SendPurchase(/*isTest=*/false); }}, // report a purchase
+         {"归因数据存储到BI", SendAttribution}}, // store the attribution
+        {{"登录事件", SendLogin}, // login
+         {"设置TAG", [] { Sdk().setTags({"cc", "ace", "accd"}); }}, // set tags
+         {"注册事件", SendRegistration}}, // registration
+        {{"测试支付事件", [] { SendPurchase(/*isTest=*/true); }}, // test purchase
+         {"完成新手引导", SendTutorial}, // tutorial done
+         {"自定义事件", SendCaughtError}}, // custom event
+        {{"添加in/out附加参数", SendOnlineTimeParams}, // parameters for coming and going
          {"激励入口展示", [] { SendAd("type-0", "", Missing, "adDisplayEvent", "s16888"); }}}, // an ad is offered
         {{"激励入口点击", [] { SendAd("type-1", "adid", "levelid", "adClickEvent", "rul5555"); }}, // asked for
          {"激励广告展示", [] { SendAd("type-2", "adid", "levelid", "adDisplayEvent", "url16777"); }}, // shown
-         {"激励领奖", SendAdReward}},
-        {{"加载完成", SendLoading},
+         {"激励领奖", SendAdReward}}, // rewarded
+        {{"加载完成", SendLoading}, // loaded
+         // level entered
          {"登录关卡", [] { SendLevel("levelIn", "", {{"trackLevelIn", "rul5555"}, {"trackLevelIn2", "rul5dfd555"}}); }},
-         {"完成关卡", [] {
+         {"完成关卡", [] { // level done
              SendLevel("LevelDone", "activityid", {{"trackLevelDone", "999"}, {"trackLevelDone2", "rul5dfd888555"}}); }}},
-        {{"道具购买", [] { SendProduct("Get", "", Missing, "a", "trackPropPurchase"); }},
-         {"道具使用", [] { SendProduct("consume", "propname", "scene", "b", "trackPropUse"); }},
-         {"获取设备信息", AskDeviceInfo}},
-        {{"新增用户", [] { Sdk().sendNewUserEvent(NewUserParams()); }},
+        {{"道具购买", [] { SendProduct("Get", "", Missing, "a", "trackPropPurchase"); }}, // item bought
+         {"道具使用", [] { SendProduct("consume", "propname", "scene", "b", "trackPropUse"); }}, // item used
+         {"获取设备信息", AskDeviceInfo}}, // device
+        {{"新增用户", [] { Sdk().sendNewUserEvent(NewUserParams()); }}, // new user
+         // read the attribution
          {"获取归因数据", [] { Log::Info(Sdk().getAttributeWithChannel(QorvelSdk::AttributeChannel::AppsFlyer)); }},
-         {"上报ccpa", SendCcpa}},
+         {"上报ccpa", SendCcpa}}, // report consent
+        // send an event
         {{"发送appsflyer event", [] { Sdk().logAppsFlyerCustomEvent("TEST_EVENT", NewUserParams()); }},
          {"暂无", nullptr}, // "nothing yet"
-         {"暂无", nullptr}}};
+         {"暂无", nullptr}}}; // "nothing yet"
     // clang-format on
 
     m_Panel.Build(GetTransform(), FontSize);

@@ -8,7 +8,7 @@ public:
     static void Describe(Engine::TypeBuilder<Sample>& type);
 
     void LoadAd();
-    /// These two load their ad when it isn't there to be shown.
+    /// The two kinds of showing load their ad when it isn't there to be shown.
     void ShowInterstitial();
     void ShowRewardVideo();
     void ShowBanner();

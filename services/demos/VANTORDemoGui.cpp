@@ -38,17 +38,19 @@ void VANTORDemoGui::BuildPanel() {
     SelectPosition(bannerPosition);
 
     const std::pair<const char*, Action> buttons[] = {
-        {"缓存插播或激励", {this, &VANTORDemoGui::LoadAd}},
-        {"查看是否缓存", {this, &VANTORDemoGui::TellWhetherLoaded}},
-        {"显示插播或激励", {this, &VANTORDemoGui::DisplayAd}},
-        {"显示Banner", {this, &VANTORDemoGui::DisplayBanner}},
-        {"隐藏banner", {this, &VANTORDemoGui::HideBanner}},
-        {"加载banner", {this, &VANTORDemoGui::LoadBanner}},
-        {"获取banner高度", {this, &VANTORDemoGui::AskBannerHeight}},
-        {"启动测试页", [] { Bridge().showTestAdView(); }},
-        {"设置用户tag", [] { VANTOR::setUserTags({}); }}, // shows the bridge's refusal
-        {"获取Ecpm", {this, &VANTORDemoGui::AskEcpm}},
+        {"缓存插播或激励", {this, &VANTORDemoGui::LoadAd}},          // load an ad
+        {"查看是否缓存", {this, &VANTORDemoGui::TellWhetherLoaded}}, // is it loaded?
+        {"显示插播或激励", {this, &VANTORDemoGui::DisplayAd}},       // show it
+        {"显示Banner", {this, &VANTORDemoGui::DisplayBanner}},       // show the banner
+        {"隐藏banner", {this, &VANTORDemoGui::HideBanner}},          // hide it
+        {"加载banner", {this, &VANTORDemoGui::LoadBanner}},          // load it
+        {"获取banner高度", {this, &VANTORDemoGui::AskBannerHeight}}, // its height
+        {"启动测试页", [] { Bridge().showTestAdView(); }},           // open the test page
+        {"设置用户tag", [] { VANTOR::setUserTags({}); }},            // shows the bridge's refusal
+        {"获取Ecpm", {this, &VANTORDemoGui::AskEcpm}},               // the price
+        // ask for the consent
         {"获取CCPA状态", [] { VANTORUtils::showToast(AdDemo::TextOf(VANTOR::getConsentStateAboutCCPA())); }},
+        // ask for the consent
         {"获取GDPR状态", [] { VANTORUtils::showToast(AdDemo::TextOf(VANTOR::getConsentStateAboutGDPR())); }}};
     for (const auto& [label, action] : buttons)
         m_Buttons.push_back(&m_Panel.AddButton(label, action));

@@ -24,7 +24,7 @@ public:
     bool PermissionGranted(const std::string& permission) override;
     void RequestPermission(const std::string& permission) override;
     void GetLog() override;
-    /// These two throw: the class has nothing for them.
+    /// This query and the next throw: the class has nothing for them.
     std::string GetCountryName() override;
     void ShowAdTool() override;
 

@@ -54,7 +54,7 @@ public:
 
     /// Installs the service, once.
     static void Init();
-    /// These two do nothing before `Init`.
+    /// This request and the next do nothing before `Init`.
     static void requestUnreadMessagesCount();
     static void OnMetaDataUpdate();
     /// Both open the FAQ screen, from where the player can write.
@@ -69,7 +69,7 @@ public:
     void helpshiftSessionEnded(const std::string& message);
 
     static inline bool inited = false;
-    /// As last reported.
+    /// The count that the service reported last.
     static inline int UnreadMsgCount = 0;
     /// The scripts' listener; it hears every report.
     static inline Engine::Callback<void(int)> OnReceiveUnreadMessageFromHelpShftSDK;

@@ -55,6 +55,7 @@ void CheckUpdateCommand::Execute() {
                                         {"path", std::to_string(m_MaxResVersion)}});
     Downloads().PostBytes(AsListener(), NetworkConst::ResourceServerURL(), request, false, CheckTimeOut);
     Retain();
+    // "asking for the update server's settings"
     LogInDebugMode("【ResUpdate】：请求热更服务器配置 " + NetworkConst::ResourceServerURL());
 }
 

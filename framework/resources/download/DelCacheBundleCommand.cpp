@@ -76,6 +76,7 @@ void DelCacheBundleCommand::ValidLatestFile() {
     const std::vector<std::string>& installed = m_PersistentMainfest.UpdateFiles();
     if (installed.empty())
         return;
+    // "bundles that differ from the built-in version"
     LoggerHelper::LogFormat("【ResUpdate】：和最初版本的差异化资源数量： {0}", installed.size());
 
     const auto isIntact = [this](const std::string& name) {

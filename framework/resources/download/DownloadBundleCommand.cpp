@@ -78,11 +78,13 @@ void DownloadBundleCommand::InstallManifestAlone(const ResourcesManifest& server
 }
 
 void DownloadBundleCommand::Download(ResourcesManifest server) {
+    // "bundles that differ"
     LogInDebugMode(fmt::format("【ResUpdate】：差异化资源数量： {0}", server.UpdateFiles().size()));
     const auto listener = std::make_shared<DownloadBundleListener>(std::move(server));
     LoggerHelper::Guard([&] { listener->ReuseDownloadedFiles(); });
 
     const std::vector<std::string>& missing = listener->ServerMainfest.UpdateFiles();
+    // "bundles still to fetch"
     LogInDebugMode(fmt::format("【ResUpdate】：增量更新的资源数量：{0}", missing.size()));
     if (missing.empty())
         return listener->MoveFile();
