@@ -55,7 +55,7 @@ void RecyclingList::InitData() {
     (addsRows ? rowCount : columnCount) += SpareLines;
     m_createCount = columnCount * rowCount;
     if (m_createCount <= 0) {
-        LoggerHelper::Error("横纵不能为0！");
+        LoggerHelper::Error("横纵不能为0！"); // "rows and columns must not be 0"
         return;
     }
     scrollRect = GetComponent<ScrollView>();
@@ -103,7 +103,7 @@ void RecyclingList::Refresh(int count, UpdateListItemEvent updateItem) {
         FindRange();
         lastStartIndex = m_startIndex;
         if (m_endIndex < m_startIndex) {
-            LoggerHelper::Error("列表有问题！");
+            LoggerHelper::Error("列表有问题！"); // "something is wrong with the list"
             return;
         }
         for (int entry = m_startIndex; entry <= m_endIndex; ++entry)

@@ -89,6 +89,7 @@ BannerPosition VANTORDemoGui::Position() const {
 }
 
 std::string VANTORDemoGui::BannerText() const {
+    // "placement, and the banner's position"
     return fmt::format("广告位Id = {0}, banner位置 = {1}", inputAdSpaceId, PositionNames[bannerPosition]);
 }
 
@@ -109,12 +110,12 @@ void VANTORDemoGui::DisplayAd() {
 
 void VANTORDemoGui::DisplayBanner() {
     Bridge().displayBanner(inputAdSpaceId, Position());
-    QueueLog("展示Banner: " + BannerText());
+    QueueLog("展示Banner: " + BannerText()); // "showing the banner"
 }
 
 void VANTORDemoGui::HideBanner() {
     Bridge().hideBanner(inputAdSpaceId);
-    QueueLog("隐藏banner: 广告位Id = " + inputAdSpaceId);
+    QueueLog("隐藏banner: 广告位Id = " + inputAdSpaceId); // "hiding the banner"
 }
 
 void VANTORDemoGui::LoadBanner() {
@@ -124,10 +125,11 @@ void VANTORDemoGui::LoadBanner() {
 
 void VANTORDemoGui::AskBannerHeight() {
     Bridge().getBannerHeight(inputAdSpaceId, [id = inputAdSpaceId](int height) {
-        QueueLog(fmt::format("广告位：{0}  banner 高度:{1}", id, height));
+        QueueLog(fmt::format("广告位：{0}  banner 高度:{1}", id, height)); // "placement, and the banner's height"
     });
 }
 
 void VANTORDemoGui::AskEcpm() {
+    // "placement, and its price"
     QueueLog(fmt::format("广告位：{0}  Ecpm:{1}", inputAdSpaceId, Bridge().fetchAdEcpm(inputAdSpaceId)));
 }

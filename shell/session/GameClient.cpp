@@ -84,7 +84,7 @@ void GameClient::OnConnect() {
 }
 
 void GameClient::StartLoopTimer(float interval, Engine::Action action) {
-    LogInDebugMode("建立连接，50s后发送心跳");
+    LogInDebugMode("建立连接，50s后发送心跳"); // "connected; a heartbeat follows in 50 s"
     m_StartConnecting = false;
     m_StartLoopTimer = true;
     m_LoopInterval = interval;
@@ -104,12 +104,12 @@ void GameClient::OnStartReConnect() {
 }
 
 void GameClient::StartAutoReconnecting(Engine::Action action) {
-    LogInDebugMode("开启自动断线重连！！！");
+    LogInDebugMode("开启自动断线重连！！！"); // "reconnecting automatically"
     ArmReconnection(std::move(action));
 }
 
 void GameClient::StartReconnecting(Engine::Action action) {
-    LogInDebugMode("立即断线重连！！！");
+    LogInDebugMode("立即断线重连！！！"); // "reconnecting at once"
     IsReConnect = true;
     ArmReconnection(std::move(action));
 }

@@ -83,6 +83,7 @@ void GameLoginCommand::OnSocketEnded() {
 }
 
 void GameLoginCommand::OnLoginGameSuccess(const Answer& answer) {
+    // "logged in to the game server"
     if (!Session::TakePlayerRecord(answer, m_AccountId, "游戏服务器登录成功！"))
         return FailGameLogin(Session::NetworkFailure);
     Tell(&IGameServices::SetOnAttributeListener);

@@ -65,6 +65,7 @@ void GameReloginCommand::OnSocketConnected() {
 
 void GameReloginCommand::OnLoginGameSuccess(const Answer& answer) {
     auto& network = InjectorFactory::Get<NetworkManager>();
+    // "logged in to the game server again"
     if (!Session::TakePlayerRecord(answer, m_AccountId, "游戏服务器重新登录成功！")) {
         // The next attempt starts only without a connection.
         Session::RemoveSocketHandler();
