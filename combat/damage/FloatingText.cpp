@@ -10,7 +10,6 @@
 #include "framework/ui/LanguageManager.h"
 #include "framework/util/ViewConst.h"
 #include "presentation/field/BleedCritiView.h"
-#include "presentation/field/HealthViewBase.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -37,16 +36,6 @@ std::string_view TemplateOf(const DamageResult& result) {
     return ViewConst::prefab_UI_Scene_Fnt_Hit_Standard;
 }
 
-/// Health bars are added at the back of the same root. A text stays in front of them, or they would hide its number.
-void PutBehindOtherTexts(Transform& text) {
-    const Transform* root = text.Parent();
-    if (!root)
-        return;
-    const auto& siblings = root->Children();
-    const auto isBar = [](const Transform* sibling) { return sibling->GetComponent<HealthViewBase>() != nullptr; };
-    text.SetSiblingIndex(static_cast<int>(std::ranges::partition_point(siblings, isBar) - siblings.begin()));
-}
-
 /// `fill` gets the text's view and the entity's transform. With the handle it must fit a callback's five words, or
 /// every hit allocates.
 template <class Fill>
@@ -56,7 +45,7 @@ void Show(std::string_view templateName, Entity& entity, Fill fill) {
             return;
         if (auto* view = instance->GetComponent<BleedCritiView>())
             fill(*view, over.Get());
-        PutBehindOtherTexts(*instance);
+        instance->SetAsFirstSibling();
     };
     static_assert(sizeof onArrival <= 5 * sizeof(void*));
     InjectorFactory::Get<EffectManager>().AddEffect(templateName, GameNode::UI3DRoot(), onArrival);

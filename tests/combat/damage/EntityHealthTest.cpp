@@ -92,7 +92,7 @@ TEST_F(Health, EachSortOfResultTakesItsOwnWay) {
     EXPECT_EQ(m_Heard, "ha");
 }
 
-TEST_F(Health, ANewTextLiesBehindOlderOnesAndBeforeEveryBar) {
+TEST_F(Health, ANewTextLiesBehindAllThatIsThere) {
     const auto backToFront = [] {
         std::string order;
         for (const Transform* child : GameNode::UI3DRoot()->Children())
@@ -107,7 +107,7 @@ TEST_F(Health, ANewTextLiesBehindOlderOnesAndBeforeEveryBar) {
     Steps(3);
     Hit(victim, -50);
     Steps(3);
-    EXPECT_THAT(backToFront(), testing::MatchesRegex(".*HPbar_Enemy[^ ]* [^ ]*Recovery[^ ]* [^ ]*Standard[^ ]* "));
+    EXPECT_THAT(backToFront(), testing::MatchesRegex("[^ ]*Recovery[^ ]* [^ ]*Standard[^ ]* [^ ]*HPbar_Enemy.*"));
 }
 
 TEST_F(Health, AHeroIsProtectedAfterAHitAndAfterItsRebirth) {
