@@ -1,11 +1,11 @@
 -- Every tank that a player can own, in the roster's order. Name and Role are language ids; Attributes hold until the
 -- server sends the tank's own.
 TankDataList = {
-    { Id = 1001, Name = 1401, Role = 1451, Color = "#6CCB5F", Attributes = { Hp = 1200, Atk = 110, AtkSpeed = 750 } },
-    { Id = 1002, Name = 1402, Role = 1452, Color = "#4FB0F5", Attributes = { Hp = 900, Atk = 100, AtkSpeed = 520 } },
-    { Id = 1003, Name = 1403, Role = 1453, Color = "#F5A93F", Attributes = { Hp = 1800, Atk = 85, AtkSpeed = 450 } },
-    { Id = 1007, Name = 1407, Role = 1453, Color = "#C9CF6A", Attributes = { Hp = 1600, Atk = 100, AtkSpeed = 950 } },
-    { Id = 1011, Name = 1404, Role = 1454, Color = "#F2705F", Attributes = { Hp = 850, Atk = 125, AtkSpeed = 900 } },
+    { Id = 1001, Name = 1401, Role = 1451, Attributes = { Hp = 1200, Atk = 110, AtkSpeed = 750 } },
+    { Id = 1002, Name = 1402, Role = 1452, Attributes = { Hp = 900, Atk = 100, AtkSpeed = 520 } },
+    { Id = 1003, Name = 1403, Role = 1453, Attributes = { Hp = 1800, Atk = 85, AtkSpeed = 450 } },
+    { Id = 1007, Name = 1407, Role = 1453, Attributes = { Hp = 1600, Atk = 100, AtkSpeed = 950 } },
+    { Id = 1011, Name = 1404, Role = 1454, Attributes = { Hp = 850, Atk = 125, AtkSpeed = 900 } },
 }
 
 -- Nil for a tank that these scripts don't know.

@@ -162,7 +162,7 @@ TEST_F(SmallWidgets, ADraggedTankButtonTellsItsScriptAndDoesNotClick) {
 }
 
 TEST_F(SmallWidgets, ABoardTankStaysOnTheFloor) {
-    Lua("ArenaModel = { BeginDragTank = function() end, EndDragTank = function(id) seen = 'put ' .. id end }");
+    Lua("function ArenaModel.BeginDragTank() end; function ArenaModel.EndDragTank(id) seen = 'put ' .. id end");
     auto& tank = SceneObject::Create("Tank").AddComponent<ArenaDragTank>();
     tank.SetPostionList(7);
     const Camera& camera = *Camera::Main();
