@@ -8,7 +8,10 @@ ignore = {
 }
 -- What compiled code publishes.
 globals = {
-    "BattleReportResult", "CommonUtility", "Engine", "GameCommandEvent", "GameLogic", "IsNull", "LanguageManager",
-    "LuaHelper", "LumoFramework", "ModelConst", "PurchaseManager", "UIEscManager", "Util", "VantorManager",
-    "VellumCellLuaBehaviour",
+    "AIManager", "ArenaTankItem", "BattleCommandEvent", "BattleReportResult", "BinderCommandEvent", "CommonUtility",
+    "DragDropManager", "EnemyHealthView", "Engine", "EntityManager", "EntityType", "GameAnalyze", "GameCommandEvent",
+    "GameLogic", "GameNode", "HelpManager", "IsNull", "LanguageManager", "LuaHelper", "LumoFramework", "ModelConst",
+    "ObjectSettings", "PageView", "PurchaseManager", "Routine", "SelfChooseItemPressButton", "Ticks",
+    "UIClickOutSideButton", "UIEscManager", "UIGameSkill", "UIRotate", "UISimpleTipViewNoDestroy", "UIVertical", "Util",
+    "VantorManager", "VellumCellLuaBehaviour",
 }

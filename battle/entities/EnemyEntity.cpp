@@ -12,6 +12,7 @@
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
 #include "battle/world/LayerManager.h"
+#include "combat/attributes/AttributeConst.h"
 #include "combat/buffs/BuffSystem.h"
 #include "combat/bullets/BulletManager.h"
 #include "combat/damage/EntityHealth.h"
@@ -24,6 +25,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/trees/TreeOwner.h"
+#include "framework/timers/TimersManager.h"
 #include "framework/util/TagConst.h"
 #include "framework/util/ViewConst.h"
 #include "presentation/field/AnimatorConst.h"
@@ -33,7 +35,6 @@
 #include "tables/lookups/MetaLookups.h"
 #include "tables/lookups/SkillLookups.h"
 #include "tables/lookups/StageLookups.h"
-#include "framework/timers/TimersManager.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -113,11 +114,11 @@ void EnemyEntity::PrepareWalking() {
     if (PathScanner::Active())
         ChooseGraph();
 
-    if (ActorData->ActorType != ActorTypes::Elite && ActorData->ActorType != ActorTypes::Minion)
+    if (ActorData->ActorType != AttributeConst::EliteNpc && ActorData->ActorType != AttributeConst::MinionNpc)
         return;
     switch (ActorData->PosType) {
-    case PosTypes::Ground: return AvoidOthers(0b11);
-    case PosTypes::Flying: return AvoidOthers(0b01);
+    case AttributeConst::GroundNpc: return AvoidOthers(0b11);
+    case AttributeConst::AirNpc: return AvoidOthers(0b01);
     default: return AvoidOthers(std::nullopt);
     }
 }
@@ -225,7 +226,7 @@ void EnemyEntity::OnBeHit(float hittedAngle, bool playHitAni) {
 
 bool EnemyEntity::CanFlinch() const {
     const int type = ActorData->ActorType;
-    if (type != ActorTypes::Ordinary && type != ActorTypes::Elite && type != ActorTypes::Minion)
+    if (type != AttributeConst::NormalNpc && type != AttributeConst::EliteNpc && type != AttributeConst::MinionNpc)
         return false;
     const Ability* cast = GetAbilitySystem()->CurAbility();
     return !cast || cast->SkillData->AnimationOrInterrupted == 1;
@@ -268,7 +269,7 @@ void EnemyEntity::PlayDeathExtras() {
     if (!level)
         return;
     const bool isLast = EntityMgr().GetSelfGroupCount(EntityType::Enemy) == 1;
-    if (DeservesSlowMotion(level->BossSlowMotion, ActorData->ActorType == ActorTypes::Boss, isLast))
+    if (DeservesSlowMotion(level->BossSlowMotion, ActorData->ActorType == AttributeConst::BossNpc, isLast))
         GameLogic::PlaySlowMotion(&GetTransform(), Tables::GlobalFloat(SlowMotionSpeedRow));
     if (isLast && m_BattleManager->CurrentLevelType() == StageLevelType::eBossLevel)
         InjectorFactory::Get<BulletManager>().OnEnterNextLevel();

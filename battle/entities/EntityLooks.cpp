@@ -2,6 +2,7 @@
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntitySpawns.h"
 #include "battle/world/GameNode.h"
+#include "combat/attributes/AttributeConst.h"
 #include "engine/render/Material.h"
 #include "engine/render/MeshRenderer.h"
 #include "engine/scene/Template.h"
@@ -87,9 +88,11 @@ void Entity::AttachAllyHealthBar() {
 
 void Entity::AttachEnemyHealthBar() {
     switch (ActorData ? ActorData->ActorType : 0) {
-    case ActorTypes::Ordinary: return AttachHealthBar(ViewConst::prefab_HPbar_Enemy, TypeOf<EnemyHealthView>());
-    case ActorTypes::Elite: return AttachHealthBar(ViewConst::prefab_HPbar_EnemyElite, TypeOf<EnemyHealthView>());
-    case ActorTypes::Minion: return AttachHealthBar(ViewConst::prefab_HPbar_EnemyMinion, TypeOf<EnemyHealthView>());
+    case AttributeConst::NormalNpc: return AttachHealthBar(ViewConst::prefab_HPbar_Enemy, TypeOf<EnemyHealthView>());
+    case AttributeConst::EliteNpc:
+        return AttachHealthBar(ViewConst::prefab_HPbar_EnemyElite, TypeOf<EnemyHealthView>());
+    case AttributeConst::MinionNpc:
+        return AttachHealthBar(ViewConst::prefab_HPbar_EnemyMinion, TypeOf<EnemyHealthView>());
     default: return;
     }
 }

@@ -3,6 +3,7 @@
 #include "battle/entities/EntitySpawns.h"
 #include "battle/world/LayerManager.h"
 #include "battle/world/MapManager.h"
+#include "combat/attributes/AttributeConst.h"
 #include "engine/core/Time.h"
 #include "engine/paths/LocalAvoidance.h"
 #include "engine/paths/PathAgent.h"
@@ -74,9 +75,9 @@ void Entity::HaltAgent() {
 void Entity::ChooseGraph() {
     if (!EntitySeeker)
         return;
-    if (ActorData->PosType == PosTypes::Ground)
+    if (ActorData->PosType == AttributeConst::GroundNpc)
         EntitySeeker->GraphMask = {"Land"};
-    else if (ActorData->PosType == PosTypes::Flying)
+    else if (ActorData->PosType == AttributeConst::AirNpc)
         EntitySeeker->GraphMask = {"Fly"};
 }
 

@@ -6,6 +6,7 @@
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameNode.h"
+#include "combat/attributes/AttributeConst.h"
 #include "combat/bullets/BulletManager.h"
 #include "combat/effects/TimedEffect.h"
 #include "combat/skills/SkillSeconds.h"
@@ -99,7 +100,7 @@ void Summons::OnEnemyArrived(Transform& instance) const {
         return;
     if (m_Origin)
         Slide(instance, m_Position);
-    if (enemy.ActorData->ActorType == ActorTypes::Boss)
+    if (enemy.ActorData->ActorType == AttributeConst::BossNpc)
         Post<CreateBossHPSignal>();
     else
         enemy.AttachEnemyHealthBar();

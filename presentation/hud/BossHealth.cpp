@@ -4,6 +4,7 @@
 #include "battle/entities/EntityManager.h"
 #include "battle/state/BattleManager.h"
 #include "battle/world/CommonUtility.h"
+#include "combat/attributes/AttributeConst.h"
 #include "combat/damage/EntityHealth.h"
 #include "engine/core/Numbers.h"
 #include "engine/trees/TreeOwner.h"
@@ -20,7 +21,7 @@ using namespace LumoFramework;
 namespace {
 
 bool IsBoss(const ActorBusinessData* actor) {
-    return actor && actor->ActorType == ActorTypes::Boss;
+    return actor && actor->ActorType == AttributeConst::BossNpc;
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "engine/ui/EventSystem.h"
 #include "framework/ui/UIManager.h"
 #include "presentation/widgets/NewPress.h"
+#include "shell/script/LuaLoader.h"
 #include "shell/script/LuaManager.h"
 
 using namespace Engine;
@@ -14,14 +15,6 @@ namespace {
 
 constexpr float SlowRepeatSeconds = 0.1f;
 constexpr float FastRepeatSeconds = 0.02f;
-
-std::string ModuleOf(std::string_view path) {
-    constexpr std::string_view Extension = ".lua";
-    path.remove_prefix(path.rfind('/') + 1);
-    if (path.ends_with(Extension))
-        path.remove_suffix(Extension.size());
-    return std::string(path);
-}
 
 } // namespace
 
@@ -44,12 +37,13 @@ void UIAnyClickCloseView::OnEnable() {
 
 void UIAnyClickCloseView::OnFrame(float) {
     const std::optional<Vec2> press = NewPress();
-    if (!press || Time::FrameCount() == m_ShownInFrame || (filterRect && filterRect->Contains(*press, UIManager::UICamera.Get())))
+    if (!press || Time::FrameCount() == m_ShownInFrame ||
+        (filterRect && filterRect->Contains(*press, UIManager::UICamera.Get())))
         return;
     if (LuaPath.empty())
         GetObject().SetActive(false);
     else if (const LuaManager* scripts = InjectorFactory::Find<LuaManager>())
-        scripts->CallFunction(ModuleOf(LuaPath) + ".AnyClickDo", &GetTransform(), this);
+        scripts->CallFunction(LuaLoader::PlaceOf(LuaPath).Asset + ".AnyClickDo", &GetTransform(), this);
 }
 
 void UIClickOutSideButton::Describe(TypeBuilder<UIClickOutSideButton>& type) {

@@ -2,7 +2,8 @@
 ArenaField = {
     Places = 9,
     Own = { Type = EntityType.Hero, Facing = 1, Mark = "prefab_ArenaOwnMark", Pad = "prefab_ArenaOwnPad" },
-    Rival = { Type = EntityType.OppositeHero, Facing = -1, Mark = "prefab_ArenaRivalMark", Pad = "prefab_ArenaRivalPad" },
+    Rival = { Type = EntityType.OppositeHero, Facing = -1,
+              Mark = "prefab_ArenaRivalMark", Pad = "prefab_ArenaRivalPad" },
 }
 
 -- In world units: the middle of the map "Arena", the gap to each front row, and those between rows and columns.

@@ -180,7 +180,8 @@ local function Decide(result)
     report.tankId, report.indexList = Formation()
     for index, hit in ipairs(Battle.Manager():GetHeroDamageInfos()) do
         report.damageList[index] =
-            { attackTankId = hit.AttackTankId, attackSkillDamageId = hit.AttackSkillDamageId, maxDamage = hit.MaxDamage }
+            { attackTankId = hit.AttackTankId, attackSkillDamageId = hit.AttackSkillDamageId,
+              maxDamage = hit.MaxDamage }
     end
     Net.Send("ReportArena", report)
 

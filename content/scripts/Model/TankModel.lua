@@ -24,7 +24,8 @@ end
 
 -- Another player's tank, from its MemberTankInfo.
 function TankModel.TankOfMember(info)
-    return TankOf { tankId = info.tankId, level = info.level, star = info.star, propertyFloat = info.totalPropertyFloat }
+    return TankOf { tankId = info.tankId, level = info.level, star = info.star,
+                    propertyFloat = info.totalPropertyFloat }
 end
 
 -- The tank and its place in Tanks; nil when the player doesn't own it.
