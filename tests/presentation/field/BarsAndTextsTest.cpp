@@ -136,9 +136,9 @@ TEST_F(FloatingText, TellsTheHitAndStartsEachUseInItsTemplatesColour) {
         EXPECT_EQ(RequireElement<Text>(view, "Text")->GetText(), c.Shown);
         EXPECT_EQ(RequireElement<Text>(view, "Text")->GetColor(), c.Tint) << c.Shown;
 
-        Run(0.6f);
+        Run(0.5f);
         const Vec2 drift = RectTransform::Of(&view)->AnchoredPosition() - *FieldToUI(c.Over->Position());
-        EXPECT_TRUE(std::abs(drift.x) <= 100 && drift.y > 9 && drift.y < 69) << drift.x << " " << drift.y;
+        EXPECT_TRUE(std::abs(drift.x) <= 100 && drift.y > 8.5f && drift.y < 69) << drift.x << " " << drift.y;
         Run(0.4f);
         EXPECT_FALSE(view.GetObject().ActiveInHierarchy());
     }

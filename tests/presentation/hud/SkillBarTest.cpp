@@ -3,6 +3,7 @@
 #include "battle/state/GuideSteps.h"
 #include "engine/ui/Button.h"
 #include "presentation/field/UIToEntityUseSkillSignal.h"
+#include "presentation/hud/UIBattleButtom.h"
 #include "presentation/hud/UIGameSkill.h"
 #include "tests/presentation/hud/Hud.h"
 
@@ -102,6 +103,19 @@ TEST_F(SkillBar, TeachesTheSwitchInTheTutorial) {
     EXPECT_TRUE(RunUntil([] { return UIManager::GetUI("prefab_UIInGameGuide"); }));
     bar.AutoButtonClick();
     EXPECT_EQ(GuideSteps::Current(), 4);
+}
+
+using BottomPanel = Hud;
+
+TEST_F(BottomPanel, OpensFromItsTemplateAndIgnoresTheRoundsStart) {
+    Start();
+    auto& panel = Open<UIBattleButtom>("prefab_UIBattleBottom");
+    Events().Dispatch("StartRoundTime");
+    EXPECT_EQ(TextOf("Time_tx"), "");
+    panel.Close(true);
+    Steps();
+    Events().Dispatch("StartRoundTime");
+    EXPECT_TRUE(m_Log.Errors().empty());
 }
 
 } // namespace
