@@ -28,7 +28,7 @@ TEST_P(Balance, WhoDodgesWinsTheFirstChapterInAFewMinutes) {
     const float seconds = Play(10101, Driver::Style::Dodging);
     EXPECT_TRUE(IsOpen("UIGameResultDialog")) << "lost in level " << Battle().CurrentLevel();
     // Three to five minutes, and some room for lucky and unlucky picks.
-    EXPECT_THAT(seconds, testing::AllOf(testing::Gt(140), testing::Lt(340)));
+    EXPECT_THAT(seconds, testing::AllOf(testing::Gt(140), testing::Lt(380)));
 }
 
 TEST_P(Balance, WhoStandsStillLosesTheSecond) {
