@@ -57,7 +57,8 @@ void AddBodies(std::vector<Threat>& threats) {
         threats.push_back({OnGround(body.Position()), Vec3(0), enemy->CapsuleRadius() + 2.2f, 0.08f});
         if (const Transform* muzzle = body.FindDescendant("FirePoint"); muzzle && muzzle->FindDescendant("Line"))
             for (float ahead = 1; ahead < 8; ++ahead)
-                threats.push_back({OnGround(body.Position() + ahead * body.Forward()), Vec3(0), enemy->CapsuleRadius() + 0.5f, 0.5f});
+                threats.push_back(
+                    {OnGround(body.Position() + ahead * body.Forward()), Vec3(0), enemy->CapsuleRadius() + 0.5f, 0.5f});
     }
     // Boxes and crates are traps too, but have no attack.
     for (const Entity* trap : entities.GetEntityGroup(EntityType::Trap))
@@ -83,7 +84,8 @@ float Harm(const std::vector<Threat>& threats, Vec3 from, Vec3 velocity, float s
         const float time = Moment * static_cast<float>(moment);
         const Vec3 tank = from + velocity * std::min(time, seconds);
         for (const Threat& threat : threats) {
-            const float gap = glm::distance(tank, threat.Position + threat.Velocity * time) - threat.Radius - TankRadius;
+            const float gap =
+                glm::distance(tank, threat.Position + threat.Velocity * time) - threat.Radius - TankRadius;
             harm += threat.Weight * (1 - time) * std::clamp(1 - gap / Margin, 0.0f, 2.0f);
         }
     }

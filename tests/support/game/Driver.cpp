@@ -9,7 +9,6 @@
 #include "battle/world/LayerManager.h"
 #include "engine/core/Loop.h"
 #include "engine/scene/Scene.h"
-#include "engine/scene/Scene.h"
 #include "engine/ui/UIProbe.h"
 #include "engine/window/Screen.h"
 #include "framework/core/InjectorFactory.h"
@@ -115,7 +114,8 @@ bool Driver::AnswerDialog() {
         return false;
     LetGo();
     // A level-up may open over an NPC's panel.
-    if (TryClick(fmt::format("UIInGameRandomSkillDialog/Window/Card{0}", m_Style == Style::Straight ? 1 : m_Picks % 3 + 1))) {
+    if (TryClick(fmt::format("UIInGameRandomSkillDialog/Window/Card{0}",
+                             m_Style == Style::Straight ? 1 : m_Picks % 3 + 1))) {
         ++m_Picks;
         return true;
     }

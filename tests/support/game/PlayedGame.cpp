@@ -69,8 +69,8 @@ void PlayedGame::Equip(Tanks tanks) {
 }
 
 void PlayedGame::GiveUp(std::string_view what) const {
-    throw std::runtime_error(fmt::format("Waited in vain for {0}, in level {1}. Errors:\n{2}\nOn the screen:\n{3}", what,
-                                         Battle().CurrentLevel(), fmt::join(m_Log.Errors(), "\n"),
+    throw std::runtime_error(fmt::format("Waited in vain for {0}, in level {1}. Errors:\n{2}\nOn the screen:\n{3}",
+                                         what, Battle().CurrentLevel(), fmt::join(m_Log.Errors(), "\n"),
                                          fmt::join(UIProbe::Texts(), "\n")));
 }
 

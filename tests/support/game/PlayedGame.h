@@ -39,7 +39,8 @@ protected:
     /// Clicks the element as soon as it can be clicked.
     void Tap(std::string_view path);
     /// `WaitUntil`, with a `Driver` at the joystick.
-    void DriveUntil(const std::function<bool()>& condition, std::string_view what, Driver::Style style = Driver::Style::Straight);
+    void DriveUntil(const std::function<bool()>& condition, std::string_view what,
+                    Driver::Style style = Driver::Style::Straight);
     /// Until the cover is off and the level is being played.
     void WaitForTheField();
     /// Until the result, the defeat or the offer of a revive shows.
