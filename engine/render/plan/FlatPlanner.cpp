@@ -153,7 +153,8 @@ void FlatPlanner::Cover(const Texture& texture, float edge, std::span<FlatVertex
     while (halvings < Stock::MostHalvings && texelsPerPixel > MostTexelsPerPixel * static_cast<float>(1 << halvings))
         ++halvings;
     const bool staysInside = std::ranges::all_of(vertices, StaysInside);
-    m_Swarm = m_Frugal && halvings > 0 && edge == 0 && staysInside && IsPlainQuad(vertices) ? m_Swarm + 1 : 0;
+    const bool isFine = texelsPerPixel > MostTexelsPerPixel / 2;
+    m_Swarm = m_Frugal && isFine && edge == 0 && staysInside && IsPlainQuad(vertices) ? m_Swarm + 1 : 0;
     std::optional<Stock::Place> place = m_Swarm > SmallestSwarm ? m_Stock.Filtered(texture, halvings) : std::nullopt;
     look.Unfiltered = place.has_value();
     if (!place)
