@@ -3,6 +3,7 @@
 // wraps) is printed with the ratio of the two.
 
 #include "engine/core/CoreTypes.h"
+#include "engine/core/Log.h"
 #include "engine/scene/SceneTypes.h"
 
 #include <benchmark/benchmark.h>
@@ -81,6 +82,10 @@ int main(int argc, char** argv) {
     int count = static_cast<int>(arguments.size());
     benchmark::Initialize(&count, arguments.data());
 
+    Engine::Log::SetSink([](Engine::LogLevel level, std::string_view text, const Engine::Object* context) {
+        if (level != Engine::LogLevel::Info)
+            Engine::Log::Print(level, text, context);
+    });
     Engine::RegisterCoreTypes();
     Engine::RegisterSceneTypes();
     RatioReporter reporter;
