@@ -38,6 +38,19 @@ bool IsPlainQuad(std::span<const FlatVertex> vertices) {
     return vertices.size() == 4 && std::ranges::all_of(vertices, isLikeFirst);
 }
 
+/// Shrinks a parallelogram that shows a whole texture to that part of it: clear pixels cost as much as any.
+void CutDown(std::span<FlatVertex> quad, Rect part) {
+    static const Vec2 Whole[] = {{0, 0}, {0, 1}, {1, 1}, {1, 0}};
+    const Vec4 origin = quad[0].Position, up = quad[1].Position - origin, across = quad[3].Position - origin;
+    const Vec2 skew = quad[2].Position - (origin + up + across);
+    if (!std::ranges::equal(quad, Whole, {}, &FlatVertex::Uv) || glm::dot(skew, skew) > 1e-8f)
+        return;
+    for (FlatVertex& corner : quad) {
+        corner.Uv = part.Min() + corner.Uv * part.Size();
+        corner.Position = origin + across * corner.Uv.x + up * corner.Uv.y;
+    }
+}
+
 /// Whether all lie beyond the same side of the view.
 bool IsOutOfView(std::span<const FlatVertex> vertices) {
     int sides = 0b1111;
@@ -157,7 +170,9 @@ void FlatPlanner::Cover(const Texture& texture, float edge, std::span<FlatVertex
     m_Swarm = m_Frugal && isFine && edge == 0 && staysInside && IsPlainQuad(vertices) ? m_Swarm + 1 : 0;
     std::optional<Stock::Place> place = m_Swarm > SmallestSwarm ? m_Stock.Filtered(texture, halvings) : std::nullopt;
     look.Unfiltered = place.has_value();
-    if (!place)
+    if (place)
+        CutDown(vertices, place->Inked);
+    else
         place = staysInside ? m_Stock.Gathered(texture, halvings) : m_Stock.Single(texture, halvings);
 
     Vec2 ramp(1, 0);

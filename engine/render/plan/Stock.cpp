@@ -76,6 +76,23 @@ Vec2 HalvedSize(const Picture& picture, int halvings) {
     return Vec2(picture.Width, picture.Height) / static_cast<float>(1 << halvings);
 }
 
+/// The box round what can be seen of a prepared picture, as shares of the `size` inside its margin.
+Rect InkedPart(const Picture& prepared, Vec2 size) {
+    constexpr int Faintest = 3;
+    Vec2 low(prepared.Width, prepared.Height), high(0);
+    for (int y = 0; y < prepared.Height; ++y) {
+        for (int x = 0; x < prepared.Width; ++x) {
+            if (prepared.At(x, y).a >= Faintest) {
+                low = glm::min(low, Vec2(x, y));
+                high = glm::max(high, Vec2(x + 1, y + 1));
+            }
+        }
+    }
+    low = glm::clamp((low - float{Margin}) / size, 0.0f, 1.0f);
+    high = glm::clamp((high - float{Margin}) / size, low, Vec2(1));
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+
 } // namespace
 
 Stock::Stock() {
@@ -187,10 +204,15 @@ std::optional<Stock::Place> Stock::AddToSheet(const Picture& picture, int halvin
     if (!corner)
         return {};
     Picture prepared = Prepared(picture, halvings, Margin / factor);
-    m_Needed.Items.emplace_back(Supplies::SheetPiece{*corner, doubled ? Doubled(prepared) : std::move(prepared)});
+    const Vec2 size = HalvedSize(picture, halvings) * static_cast<float>(factor);
     const float side = static_cast<float>(m_SheetSide);
-    const Vec2 low = Vec2(*corner + Margin) / side, size = HalvedSize(picture, halvings) * (factor / side);
-    return Place{0, {low.x, low.y, size.x, size.y}};
+    Place place{0, {(corner->x + Margin) / side, (corner->y + Margin) / side, size.x / side, size.y / side}};
+    if (doubled) {
+        prepared = Doubled(prepared);
+        place.Inked = InkedPart(prepared, size);
+    }
+    m_Needed.Items.emplace_back(Supplies::SheetPiece{*corner, std::move(prepared)});
+    return place;
 }
 
 } // namespace Engine

@@ -18,6 +18,8 @@ public:
         SupplyId Cover = 0;
         /// What the texture's own coordinates span there.
         Rect Uv;
+        /// The part of it that isn't clear, in its own coordinates. Only `Filtered` looks; for the others it is all.
+        Rect Inked{0, 0, 1, 1};
     };
 
     Stock();
