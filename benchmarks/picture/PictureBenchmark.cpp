@@ -15,6 +15,7 @@
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
+#include "engine/window/Screen.h"
 #include "framework/ui/UIManager.h"
 #include "framework/util/ViewConst.h"
 #include "presentation/field/BleedCritiView.h"
@@ -50,25 +51,25 @@ public:
         Time::SetTimeScale(1);
         if (std::exchange(m_Crowd, &crowd) == &crowd)
             return;
-        Output.reset(); // nothing needs to be drawn meanwhile
         Bullets().OnEnterNextLevel();
         ShowFirst(m_Actors, crowd.Actors);
         ShowFirst(m_Bars, crowd.Actors);
         ShowFirst(m_Pickups, crowd.Pickups);
         ShowFirst(m_Walls, crowd.Walls);
-        for (int frame = 0; frame < 240; ++frame)
-            Frame();
-        Open();
-        for (int frame = 0; frame < 8; ++frame)
-            Frame();
+        for (int frame = 0; frame < 240; ++frame) {
+            Stir();
+            Loop::Advance();
+        }
+        Output->NextFrame();
+        Frame();
     }
 
+    /// Unlike the game it waits for the picture, so that every frame is drawn.
     void Frame() {
         if (Time::TimeScale() > 0)
             Stir();
         Loop::Advance();
-        if (Output)
-            Output->Finish();
+        Output->Finish();
     }
 
     static BulletManager& Bullets() { return InjectorFactory::Get<BulletManager>(); }
@@ -115,6 +116,7 @@ private:
             m_Bars.push_back(&actor->GetComponent<Entity>()->healthView->GetTransform());
         m_Rig = Camera::Main()->GetTransform().Parent();
         m_Rig->GetComponent<CameraFollow>()->SetEnabled(false);
+        Open();
     }
 
     void AddContent() {
@@ -150,6 +152,8 @@ private:
         } catch (const std::runtime_error&) {
             Output.emplace(Display::Kind::Unseen);
         }
+        // A low desktop gives a smaller window.
+        fmt::print("{0} × {1} pixels, {2}\n", Screen::Width(), Screen::Height(), Display::HasWindow() ? "in a window" : "without a screen");
     }
 
     /// Replaces the bullets and texts that have ended, and moves the camera.

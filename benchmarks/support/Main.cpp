@@ -4,6 +4,7 @@
 
 #include "engine/core/CoreTypes.h"
 #include "engine/core/Log.h"
+#include "engine/core/System.h"
 #include "engine/scene/SceneTypes.h"
 
 #include <benchmark/benchmark.h>
@@ -11,6 +12,7 @@
 
 #include <algorithm>
 #include <map>
+#include <unistd.h>
 
 namespace {
 
@@ -88,7 +90,13 @@ int main(int argc, char** argv) {
     });
     Engine::RegisterCoreTypes();
     Engine::RegisterSceneTypes();
+    // Those that start the game must neither read the player's settings nor change them.
+    const auto profile = std::filesystem::temp_directory_path() / fmt::format("tarn-bench-{0}", getpid());
+    std::filesystem::create_directories(profile);
+    Engine::System::SetPersistentFolder(profile);
+
     RatioReporter reporter;
     benchmark::RunSpecifiedBenchmarks(&reporter);
+    std::filesystem::remove_all(profile);
     return reporter.HasFailed() ? 1 : 0;
 }

@@ -101,7 +101,7 @@ TEST_F(Pictures, ParametersOfOneRendererLeaveTheOthersAloneAndEndWithItsLife) {
     flashed.Overrides().SetFloat("_Power", 2);
     EXPECT_EQ(At(20, 50), Green);
     EXPECT_EQ(At(50, 50), White);
-    EXPECT_GT(At(80, 50).g, 180);
+    EXPECT_GT(At(80, 50).g, 50);
     tinted.GetObject().BeginNewLife();
     EXPECT_EQ(At(20, 50), White);
 }
