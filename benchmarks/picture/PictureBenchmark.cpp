@@ -153,7 +153,8 @@ private:
             Output.emplace(Display::Kind::Unseen);
         }
         // A low desktop gives a smaller window.
-        fmt::print("{0} × {1} pixels, {2}\n", Screen::Width(), Screen::Height(), Display::HasWindow() ? "in a window" : "without a screen");
+        fmt::print("{0} × {1} pixels, {2}\n", Screen::Width(), Screen::Height(),
+                   Display::HasWindow() ? "in a window" : "without a screen");
     }
 
     /// Replaces the bullets and texts that have ended, and moves the camera.

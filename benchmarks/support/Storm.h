@@ -7,8 +7,8 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 
-/// The scene of the benchmark `BulletStorm`, which is also the yardstick of the real fight: 2,000 bullets move and sweep
-/// their boxes against 60 moving capsules and 300 walls, and so do 100 longer sweeps.
+/// The scene of the benchmark `BulletStorm`, which is also the yardstick of the real fight: 2,000 bullets move and
+/// sweep their boxes against 60 moving capsules and 300 walls, and so do 100 longer sweeps.
 namespace Storm {
 
 using namespace Engine;

@@ -1,6 +1,9 @@
+#include "battle/entities/SubHeroEntity.h"
 #include "combat/bullets/BulletTemplates.h"
 #include "combat/patterns/EntityBullet.h"
 #include "combat/patterns/ZorPatterns.h"
+#include "combat/patterns/ZorShotCtrl.h"
+#include "combat/patterns/ZorShots.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/patterns/ZorUtil.h"
 #include "engine/core/Loop.h"
@@ -9,12 +12,9 @@
 #include "engine/render/Camera.h"
 #include "engine/render/Display.h"
 #include "engine/render/MeshRenderer.h"
-#include "tests/combat/bullets/BulletRange.h"
-#include "combat/patterns/ZorShots.h"
-#include "combat/patterns/ZorShotCtrl.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/sound/SoundSignals.h"
-#include "battle/entities/SubHeroEntity.h"
+#include "tests/combat/bullets/BulletRange.h"
 
 #include <gmock/gmock.h>
 
