@@ -16,13 +16,18 @@ Transform* BulletTemplate::Spawn(Vec3 localPosition, Transform* parent) const {
     if (!m_Asset)
         return nullptr;
     auto& pools = InjectorFactory::Get<ObjectPoolManager>();
+    if (m_Pool)
+        return pools.SpawnFrom(*m_Pool, Root(), localPosition, parent, /*refCountIncrease=*/true);
     Transform* instance = pools.Spawn(m_Name, Root(), localPosition, {}, parent, /*refCountIncrease=*/true);
-    // A pool destroys what comes back beyond its limit, and a cleared field gives back more than the usual one.
-    constexpr int MaxIdleBullets = 10000;
-    if (!std::exchange(m_IsPoolWidened, true))
-        for (const auto& pool : pools.ObjectPools())
-            if (pool->PrefabName() == m_Name)
-                pool->SetLimitAmount(MaxIdleBullets);
+    if (std::exchange(m_HasSoughtPool, true))
+        return instance;
+    const auto& all = pools.ObjectPools();
+    if (const auto pool = std::ranges::find(all, m_Name, &PrefabPool::PrefabName); pool != all.end()) {
+        m_Pool = pool->get();
+        // A pool destroys what comes back beyond its limit, and a cleared field gives back more than the usual one.
+        constexpr int MaxIdleBullets = 10000;
+        m_Pool->SetLimitAmount(MaxIdleBullets);
+    }
     return instance;
 }
 

@@ -9,6 +9,9 @@ namespace Engine {
 class Template;
 class Transform;
 } // namespace Engine
+namespace LumoFramework {
+class PrefabPool;
+}
 
 /// One template by name, loaded or on its way. Who holds another name's holds another object, so a late load can't
 /// reach the wrong shot.
@@ -30,7 +33,9 @@ private:
     bool m_IsLoading = false;
     /// An asynchronous load took a reference of its bundle.
     bool m_HoldsBundle = false;
-    mutable bool m_IsPoolWidened = false;
+    /// Known from the first spawn on; null for an effect of the shared pool.
+    mutable LumoFramework::PrefabPool* m_Pool = nullptr;
+    mutable bool m_HasSoughtPool = false;
 };
 
 /// The templates that this battle's bullets and patterns have asked for, so that each is loaded once and not for every

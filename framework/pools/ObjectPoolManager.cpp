@@ -72,6 +72,15 @@ Transform* ObjectPoolManager::Spawn(std::string_view assetName, Transform* prefa
                                     Transform* parent, bool refCountIncrease) {
     Transform* instance = IsEffect(assetName) ? m_FxPool->Spawn(assetName, prefab, refCountIncrease)
                                               : SpawnFromTemplatePools(assetName, prefab, refCountIncrease);
+    return HandOut(instance, position, rotation, parent);
+}
+
+Transform* ObjectPoolManager::SpawnFrom(PrefabPool& pool, Transform* prefab, Vec3 position, Transform* parent,
+                                        bool refCountIncrease) {
+    return HandOut(pool.Spawn(prefab, refCountIncrease), position, Quat(), parent);
+}
+
+Transform* ObjectPoolManager::HandOut(Transform* instance, Vec3 position, Quat rotation, Transform* parent) {
     if (!instance || instance->IsDestroyed()) // by its own creation hook
         return nullptr;
     instance->SetParent(parent ? parent : m_SpawnTrans.Get(), false);

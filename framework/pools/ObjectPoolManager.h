@@ -23,7 +23,10 @@ public:
     Engine::Transform* Spawn(std::string_view assetName, Engine::Transform* prefab, Engine::Vec3 position = {},
                              Engine::Quat rotation = {}, Engine::Transform* parent = nullptr,
                              bool refCountIncrease = false);
-    /// The same; null also when the instance's transform is no `T`.
+    /// The same from one of `ObjectPools`, for who spawns so many that the search by name counts.
+    Engine::Transform* SpawnFrom(PrefabPool& pool, Engine::Transform* prefab, Engine::Vec3 position,
+                                 Engine::Transform* parent, bool refCountIncrease);
+    /// As `Spawn`; null also when the instance's transform is no `T`.
     template <class T>
     T* SpawnT(std::string_view assetName, Engine::Transform* prefab, Engine::Vec3 position = {},
               Engine::Quat rotation = {}, Engine::Transform* parent = nullptr, bool refCountIncrease = false) {
@@ -59,6 +62,8 @@ private:
 
     Engine::Transform* SpawnFromTemplatePools(std::string_view assetName, Engine::Transform* prefab,
                                               bool refCountIncrease);
+    Engine::Transform* HandOut(Engine::Transform* instance, Engine::Vec3 position, Engine::Quat rotation,
+                               Engine::Transform* parent);
     PrefabPool& AddPool(std::string_view assetName, Engine::Transform* prefab);
     /// The template pool that has it, handed out or idle; else null.
     PrefabPool* PoolOf(Engine::Transform& instance);
