@@ -5,6 +5,9 @@
 #include "combat/bullets/BulletManager.h"
 #include "tests/support/Allocations.h"
 #include "tests/support/game/DesignLoad.h"
+#include "engine/core/Log.h"
+
+#include <fmt/core.h>
 
 using namespace Engine;
 
@@ -28,6 +31,10 @@ double MeasureStorm() {
 
 struct Fight {
     static Fight& Get() {
+        Log::SetSink([](LogLevel level, std::string_view text, const Object*) {
+            if (level >= LogLevel::Error)
+                fmt::print(stderr, "{0}\n", text);
+        });
         static Fight& fight = *new Fight;
         return fight;
     }

@@ -23,6 +23,12 @@ std::vector<RaycastHit>& EmptyHitList() {
     return hits;
 }
 
+bool HasOtherCollider(const Collider& collider) {
+    return std::ranges::any_of(collider.GetObject().Components(), [&](const auto& component) {
+        return component.get() != &collider && dynamic_cast<const Collider*>(component.get());
+    });
+}
+
 } // namespace
 
 LayerMask HitMask(bool passesEdges, bool passesWalls) {
@@ -43,10 +49,18 @@ std::span<const RaycastHit> Sweep(const Convex& box, Vec3 direction, float lengt
 bool Rebound(Transform& bullet, const Collider& wall) {
     constexpr float RayLength = 100;
     const Vec3 forward = bullet.Forward();
-    std::vector<RaycastHit>& hits = EmptyHitList();
-    Physics::RaycastAll({bullet.Position(), forward}, hits, RayLength, Layers::Bit(wall.GetObject().Layer()));
-    // One object may carry many walls, and the cast tells them in no useful order.
-    const auto hit = Nearest(hits, [&](const Collider& other) { return &other.GetObject() != &wall.GetObject(); });
+    const auto nearestWithin = [&](float length) {
+        std::vector<RaycastHit>& hits = EmptyHitList();
+        Physics::RaycastAll({bullet.Position(), forward}, hits, length, Layers::Bit(wall.GetObject().Layer()));
+        // One object may carry many walls, and the cast tells them in no useful order.
+        return Nearest(hits, [&](const Collider& other) { return &other.GetObject() != &wall.GetObject(); });
+    };
+    // The whole ray would visit most walls of the map, so the stretch up to this one's far side is tried first.
+    const Bounds bounds = wall.GetBounds();
+    const float farSide = glm::distance(bullet.Position(), bounds.Center()) + glm::length(bounds.Size()) / 2;
+    auto hit = nearestWithin(std::min(farSide, RayLength));
+    if (!hit && HasOtherCollider(wall))
+        hit = nearestWithin(RayLength);
     if (!hit)
         return false;
     if (hit->Point == Vec3()) {

@@ -103,6 +103,9 @@ void Transform::SetRotation(Quat rotation) {
 
 Vec3 Transform::InverseTransformPoint(Vec3 world) const {
     const Vec3 inParent = m_Parent ? m_Parent->InverseTransformPoint(world) : world;
+    // Most parents only hold things, and every bullet comes through them in every step.
+    if (m_LocalRotation == Quat(1, 0, 0, 0) && m_LocalScale == Vec3(1))
+        return inParent - m_LocalPosition;
     return DivideOrZero(glm::conjugate(m_LocalRotation) * (inParent - m_LocalPosition), m_LocalScale);
 }
 
