@@ -62,7 +62,8 @@ void BulletManager::FixedUpdate(float deltaTime) {
 void BulletManager::UpdateZorBullets(float deltaTime) {
     // A hit runs listeners, and one that throws mustn't freeze the older bullets.
     m_bulletList.Walk(
-        [deltaTime](ZorBullet& bullet) { LoggerHelper::Guard([&] { bullet.UpdateBullet(deltaTime); }, &bullet); });
+        [deltaTime](ZorBullet& bullet) { LoggerHelper::Guard([&] { bullet.UpdateBullet(deltaTime); }, &bullet); },
+        [](const ZorBullet& bullet) { bullet.PrefetchParts(); });
 }
 
 void BulletManager::AddZorBullet(ZorBullet& bullet) {

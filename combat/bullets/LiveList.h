@@ -5,6 +5,13 @@
 
 #include <vector>
 
+/// Asks for memory that will be read soon. Any address will do.
+inline void Prefetch(const void* memory, std::size_t bytes) {
+    constexpr std::size_t CacheLine = 64;
+    for (std::size_t offset = 0; offset < bytes; offset += CacheLine)
+        __builtin_prefetch(reinterpret_cast<const void*>(reinterpret_cast<std::uintptr_t>(memory) + offset));
+}
+
 /// What a member of a `LiveList` carries, so that it leaves without a search. It is in at most one list.
 class LiveListMember {
     template <class T>
@@ -42,12 +49,25 @@ public:
     /// Visits those that were listed when the walk began, and still are at their turn.
     template <class Visit>
     void Walk(Visit visit) {
+        Walk(visit, [](const T&) {});
+    }
+
+    /// Thousands of members outgrow the cache. So each is fetched well before its turn, and then shown to `prepare`,
+    /// which may ask for what it points to.
+    template <class Visit, class Prepare>
+    void Walk(Visit visit, Prepare prepare) {
+        constexpr std::size_t PrepareAhead = 3, FetchAhead = 6;
         ++m_Walks;
         const LumoFramework::ScopeExit leave([this] {
             --m_Walks;
             CloseGaps();
         });
         for (std::size_t slot = m_Slots.size(); slot-- > 0;) {
+            if (slot >= FetchAhead) {
+                Prefetch(m_Slots[slot - FetchAhead].Get(), 384);
+                if (const T* member = m_Slots[slot - PrepareAhead].Get())
+                    prepare(*member);
+            }
             if (T* member = m_Slots[slot].Get())
                 visit(*member);
             else if (m_Slots[slot].WasSet())

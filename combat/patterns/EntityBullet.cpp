@@ -40,6 +40,11 @@ void EntityBullet::OnRelease() {
     m_HitResTemplate.reset();
 }
 
+void EntityBullet::PrefetchParts() const {
+    ZorBullet::PrefetchParts();
+    Prefetch(m_BoxCollider.Get(), sizeof(BoxCollider));
+}
+
 void EntityBullet::OnUpdate(float deltaTime) {
     const Flight flight = ThisFlight();
     TriggerInternal(deltaTime);

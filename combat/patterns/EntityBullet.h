@@ -17,6 +17,7 @@ class EntityBullet final : public ZorBullet {
     void OnShot(const ZorBaseShot& shot, const ZorAlert& alert) override;
     void OnUpdate(float deltaTime) override;
     void OnRelease() override;
+    void PrefetchParts() const override;
     void TriggerInternal(float deltaTime);
     void OnTriggerTestEnter(const Engine::RaycastHit& hit);
     void OnHitEntity(Entity& victim, const Engine::RaycastHit& hit);

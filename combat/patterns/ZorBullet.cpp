@@ -40,6 +40,11 @@ void ZorBullet::UpdateBullet(float deltaTime) {
         OnUpdate(deltaTime);
 }
 
+void ZorBullet::PrefetchParts() const {
+    Prefetch(&GetTransform(), sizeof(Transform));
+    Prefetch(&GetObject(), sizeof(SceneObject));
+}
+
 void ZorBullet::UpdateMove(float deltaTime) {
     if (!m_shooting)
         return;

@@ -58,6 +58,8 @@ public:
     /// One fixed step.
     void UpdateBullet(float deltaTime);
     void UpdateMove(float deltaTime);
+    /// Asks for the memory of what its next step reads.
+    virtual void PrefetchParts() const;
     /// Back to its pool; a second call does nothing.
     void Release();
     static void PlaySound(std::string_view sound);
