@@ -6,6 +6,7 @@ require "Common/CommonUtil"
 require "Common/Settings"
 require "Common/Panel"
 require "Common/SkillCards"
+require "Common/TopBar"
 require "Common/Worlds"
 
 require "Net/Net"
@@ -39,6 +40,7 @@ function Main()
     Net.LoadSchemas()
     Settings.Apply()
     BattleOutcome.Listen()
+    TopBar.Listen()
     Guide.Listen()
     ArenaModel.Listen()
 end

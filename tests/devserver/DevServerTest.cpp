@@ -134,6 +134,7 @@ TEST_F(DevServerSession, EachModePaysItsOwnWayAndRevivesAreCharged) {
         {.What = "the coin pays the first revive", .StageId = 10101, .Revives = {1, 1}, .Holdings = "14003:0 2:7 "},
         {.What = "the purse is never overdrawn", .StageId = 10101, .Revives = {1}, .Holdings = "2:0 "},
         {.What = "no box of the boss", .StageId = 100101, .Result = 1, .BossDamage = 1, .Holdings = ""},
+        {.What = "all eight", .StageId = 100101, .Result = 1, .BossDamage = 1'000'000, .Holdings = "1:3335 "},
     };
     for (const Case& run : cases) {
         BattleReport report;

@@ -120,9 +120,7 @@ end
 local function SetUp()
     local camera = GameNode.CameraFollow
     GameNode.JoyStick.Object:SetActive(false)
-    for _, block in ipairs { "But-Coins", "But-Dengji" } do -- there are neither coins nor levels to gain
-        Panel.Find(GameNode.GameTop.Transform, "Content/" .. block):SetActive(false)
-    end
+    TopBar.HideCoinsAndLevel()
     camera:PVPMapInit()
     camera:PvpSetCameraPosition()
     LuaHelper.AddPhysicsRaycaster()

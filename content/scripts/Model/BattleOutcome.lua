@@ -18,7 +18,7 @@ local END_SIGNALS = {
 }
 
 -- The stage types with words of their own.
-local CHAPTER, COIN_TRIAL, TANK_TRIAL, DEFENCE, TALENT_BOSS = 1, 2, 4, 7, 10
+local CHAPTER, COIN_TRIAL, TANK_TRIAL, OPEN_BOX, DEFENCE, TALENT_BOSS = 1, 2, 4, 5, 7, 10
 
 local awaited -- stands for the battle that has ended, until its dialog opens
 
@@ -26,25 +26,29 @@ local function Stage()
     return Battle.Manager():GetCurrentConfigData()
 end
 
-local function ShowDefeat(title, message)
+local function ShowDefeat(picture, title, message)
     awaited = nil
     UIManager.ShowUI("prefab_UIGameDefeatedDialog", LumoFramework.UIOpenType.Stack, function(panel)
         Panel.SetText(panel.Transform, "Window/Title", Text(title))
         Panel.SetText(panel.Transform, "Window/Message", Text(message))
+        for _, name in ipairs { "Skull", "Clock" } do
+            Panel.Find(panel.Transform, "Window/" .. name):SetActive(name == picture)
+        end
+        Panel.PopIn(panel.Transform)
     end)
 end
 
 local function ShowUnconfirmed()
-    ShowDefeat(2453, 2454)
+    ShowDefeat("Clock", 2453, 2454)
 end
 
 local function ShowLoss()
     if LumoFramework.UPlayerPrefs.GetBool("Hero_Dead") then
-        ShowDefeat(1852, 1853)
+        ShowDefeat("Skull", 1852, 1853)
     elseif Stage().Type == DEFENCE then
-        ShowDefeat(1852, 2451)
+        ShowDefeat("Skull", 1852, 2451)
     else
-        ShowDefeat(52006, 2452)
+        ShowDefeat("Clock", 52006, Stage().Type == OPEN_BOX and 2461 or 2452)
     end
 end
 
