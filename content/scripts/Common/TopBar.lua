@@ -12,7 +12,7 @@ function TopBar.HideCoinsAndLevel()
     Block("But-Dengji"):SetActive(false)
 end
 
--- A mode with a clock shows neither coins nor level, so its clock and its waves take their row and leave the field free.
+-- A mode with a clock shows neither coins nor level: its clock and waves take their row, off the field.
 function TopBar.Listen()
     Battle.OnSignal("CopyShowTimeSignal", function()
         if not GameNode.GameTop then -- the talent boss has a bar of its own

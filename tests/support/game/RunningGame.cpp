@@ -24,7 +24,7 @@ void RunningGame::Start(bool tutorial) {
     setenv("LC_ALL", "en_US.UTF-8", 1);
     m_Server =
         std::make_unique<DevServer>(DevServer::Options{.ResourceFolder = System::DataFolder() / "served",
-.PlayersFile = m_PlayersFile,
+                                                       .PlayersFile = m_PlayersFile,
                                                        .Tutorial = tutorial,
                                                        .TablesFolder = TestContent::SourceFolder() / "content/tables",
                                                        .KeepRequests = true});
