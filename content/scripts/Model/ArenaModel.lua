@@ -91,8 +91,8 @@ function ArenaModel.Deploy(tankId, place)
 end
 
 function ArenaModel.Bench(tankId)
-    local member = MemberWith("TankId", tankId)
-    if ArenaModel.Phase == "Placing" and member.Entity then
+    local member = ArenaModel.Phase == "Placing" and MemberWith("TankId", tankId)
+    if member and member.Entity then
         member.Entity:Despawn()
         member.Place, member.Entity = nil, nil
         Changed("Placing")
