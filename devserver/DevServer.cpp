@@ -146,7 +146,12 @@ struct DevServer::State {
     /// Notes a request, and tells which fault it meets.
     std::optional<Fault> Admit(const std::string& target, std::string_view bytes) {
         Log(fmt::format("request {0}, {1} bytes", target, bytes.size()));
-        const std::lock_guard lock(Lock);
+        std::unique_lock lock(Lock);
+        if (const auto hook = Hook) {
+            lock.unlock();
+            hook(target);
+            lock.lock();
+        }
         if (Settings.KeepRequests)
             Requests.push_back({target, std::string(bytes)});
         const auto found = Faults.find(target);
@@ -164,6 +169,7 @@ struct DevServer::State {
     std::mutex Lock;
     std::map<std::string, Fault> Faults;
     std::vector<Request> Requests;
+    std::function<void(const std::string&)> Hook;
 };
 
 /// The server from a start to the next stop: its port, its connections and the thread that serves them.
@@ -365,6 +371,11 @@ void DevServer::Misbehave(const std::string& target, Fault fault) {
 void DevServer::Behave() {
     const std::lock_guard lock(m_State->Lock);
     m_State->Faults.clear();
+}
+
+void DevServer::BeforeEachRequest(std::function<void(const std::string&)> hook) {
+    const std::lock_guard lock(m_State->Lock);
+    m_State->Hook = std::move(hook);
 }
 
 void DevServer::Push(std::string bytes) {

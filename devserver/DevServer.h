@@ -62,6 +62,9 @@ public:
     void Misbehave(int opCode, Fault fault) { Misbehave(std::to_string(opCode), std::move(fault)); }
     /// Ends all faults.
     void Behave();
+    /// Has `hook` called with the target of each later request, on the server's thread, before its fault is looked up.
+    /// The whole server stands still until it returns.
+    void BeforeEachRequest(std::function<void(const std::string& target)> hook);
 
     /// Sends `bytes`, whatever they are, as one message on every open WebSocket.
     void Push(std::string bytes);

@@ -312,6 +312,7 @@ bool HeroEntity::EndTeam() {
     GameNode::SetHeroEntityScript(nullptr);
     // Whatever follows: a program that is killed now must not resume a run without heroes.
     UPlayerPrefs::SetBool(PrefsConst::Hero_Dead, true);
+    UPlayerPrefs::Save();
 
     BattleManager& battle = *m_BattleManager;
     const bool isTalent = battle.CurrentStageType() == StageType::TalentChapter;

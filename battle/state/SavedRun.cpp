@@ -40,17 +40,27 @@ auto Stored(Read read) {
 
 } // namespace
 
+bool BattleManager::HasRevNormalBattleReport() const {
+    return UPlayerPrefs::GetBool(PrefsConst::Send_BattleReport, false);
+}
+
+void BattleManager::SetHasRevNormalBattleReport(bool answered) {
+    UPlayerPrefs::SetBool(PrefsConst::Send_BattleReport, answered);
+    if (answered) // players end the program on the result screen
+        UPlayerPrefs::Save();
+}
+
 void BattleManager::SetCurStageReocrd(std::shared_ptr<Protocol::StageRecord> record) {
     _CurStageReocrd = std::move(record);
     SaveConfig();
 }
 
 void BattleManager::SaveConfig() {
-    if (_CurStageReocrd)
-        WithRunFile("save battling data failed",
-                    [&](const auto& file) { WriteFile(file, Protocol::Encode(*_CurStageReocrd)); });
-    else
-        WithRunFile("delete battling data failed", [](const auto& file) { std::filesystem::remove(file); });
+    if (!_CurStageReocrd)
+        return WithRunFile("delete battling data failed", [](const auto& file) { std::filesystem::remove(file); });
+    UPlayerPrefs::Save(); // or a kill could leave this plan beside the level and the skills of the run before
+    WithRunFile("save battling data failed",
+                [&](const auto& file) { WriteFile(file, Protocol::Encode(*_CurStageReocrd)); });
 }
 
 void BattleManager::ReadConfig() {
@@ -130,7 +140,6 @@ STORED_INT(UnlockChapter, Unlock_Chapter, StageIds::Tutorial)
 STORED_INT(UnlockLevel, Unlock_Level, 0)
 STORED_BOOL(LevelFinish, Level_Finished, false)
 STORED_BOOL(BattleFinish, Battle_Finish, true)
-STORED_BOOL(HasRevNormalBattleReport, Send_BattleReport, false)
 STORED_TEXT(StageMark, Stage_Mark)
 STORED_INT(ExpLevel, Game_Stage_Exp_Level, 1)
 STORED_INT(CurExperience, Game_Stage_Current_Exp, 0)

@@ -23,6 +23,7 @@ struct Bundles {
     /// In order of opening.
     std::vector<std::shared_ptr<AssetBundle>> Open;
     std::shared_ptr<AssetBundle> BuiltIn;
+    std::function<unsigned()> Lag;
 };
 
 bool IsOfType(const BundleEntry& entry, const Type& type) {
@@ -192,6 +193,12 @@ AssetBundleRequest::AssetBundleRequest(const fs::path& file)
     std::error_code error;
     if (const std::uintmax_t size = fs::file_size(file, error); !error)
         m_PollsLeft += size / BytesPerPoll;
+    if (const auto& lag = Immortal<Bundles>().Lag)
+        m_PollsLeft += lag();
+}
+
+void AssetBundleRequest::SetLag(std::function<unsigned()> lag) {
+    Immortal<Bundles>().Lag = std::move(lag);
 }
 
 bool AssetBundleRequest::Poll() {

@@ -92,6 +92,9 @@ class AssetBundleRequest {
 public:
     explicit AssetBundleRequest(const std::filesystem::path& file);
 
+    /// For tests of a slow disk: each request from now on takes as many more polls as `lag` answers.
+    static void SetLag(std::function<unsigned()> lag);
+
     /// To be called once a frame; true when it has ended, which is never at the first call. The number of calls depends
     /// only on the file's size, so that runs can be repeated; the last one waits for a disk that lags behind.
     bool Poll();

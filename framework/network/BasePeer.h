@@ -10,6 +10,9 @@ class BasePeer : public IPeer {
 public:
     virtual ~BasePeer() = default;
 
+    /// Grows with every message that any peer is given.
+    static std::int32_t LastRequestId() { return m_PeerIdGenerator; }
+
     using IPeer::SendMessage;
     void SendMessage(Message message, int timeoutSecs) override;
     void HandleDataReceived(std::string_view buffer, int start);

@@ -23,6 +23,8 @@ public:
     using BaseClient::SendMessage;
     /// Every request waits `PeerHttp::TimeoutSecs`, whatever the argument.
     void SendMessage(Message message, int timeoutSecs) override;
+    /// Whether a request still waits for its end.
+    bool IsBusy() const { return !m_HttpTasks.WaitTasks().empty() || !m_HttpTasks.WorkingTasks().empty(); }
     void Update(float deltaTime) override { m_HttpTasks.Update(deltaTime); }
     void Shut() override { m_HttpTasks.ClearAllTask(); }
 

@@ -115,6 +115,7 @@ void TimersManager::Describe(TypeBuilder<TimersManager>& type) {
                 [](Object* owner, float interval, Action action, Base time) {
                     SetLoopableTimer(owner, interval, action, time.value_or(Default));
                 })
+        .StaticProperty("Count", [] { return static_cast<int>(State::Get().ByAction.size()); }) // to find leaks
         .Static("ClearTimer", &ClearTimer)
         .Static("GetTimerByName", &GetTimerByName)
         .Static("ResetTimer", [](Action action) { ResetTimer(action); })

@@ -24,8 +24,12 @@ function Battle.OnSignal(name, listener)
     Instance(name):AddListener(listener)
 end
 
+-- The back key closes the waiting mask, so a stage and the idle mode can both be asked for. Then the stage is entered.
+local wantsIdle = false
+
 -- Asks the server for a stage; its answer enters the battle. `testTankId` is for a test drive.
 function Battle.Start(stageId, testTankId)
+    wantsIdle = false
     Battle.Signal("LumoFramework.BattleClearInGameDataSignal")
     local manager = Battle.Manager()
     manager.TestTankID = testTankId or -1
@@ -53,8 +57,20 @@ end
 
 function Battle.StartIdle()
     Battle.Signal("LumoFramework.BattleClearInGameDataSignal")
+    wantsIdle = true
     Net.Send("AskHookState")
 end
+
+Net.On("StageRecord", function()
+    wantsIdle = false
+end)
+
+Net.On("HookState", function()
+    if wantsIdle then
+        wantsIdle = false
+        LuaHelper.EnterHook()
+    end
+end)
 
 -- Only the first call of a process asks: the question clears a run that can't be resumed.
 local askedToResume = false

@@ -63,9 +63,6 @@ function UIHome.Awake(rect, panel)
         end)
     end
 
-    Net.On("HookState", function()
-        LuaHelper.EnterHook()
-    end, panel)
     Events.On(Events.PlayerChanged, ShowPlayer, panel)
     Events.On(Events.TanksChanged, ShowTank, panel)
     Events.On(Events.ConnectionChanged, ShowConnection, panel)

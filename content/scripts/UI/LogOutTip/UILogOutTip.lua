@@ -3,9 +3,11 @@ UILogOutTip = {}
 
 function UILogOutTip.Awake(root, panel)
     Panel.OnClick(panel, "Window/Quit", Engine.System.Quit)
-    Panel.OnClick(panel, "Window/Ok", function()
-        panel:Close(true)
-        Panel.PostEvent(GameCommandEvent.GameUserReLoginEvent)
-    end)
+    Panel.CloseOnClick(panel, "Window/Ok")
     Panel.PopIn(root)
+end
+
+-- Whoever closes it with the back key wants to play on too, and has no other way to say so.
+function UILogOutTip.OnClose()
+    Panel.PostEvent(GameCommandEvent.GameUserReLoginEvent)
 end

@@ -23,10 +23,7 @@ end
 function UIReloginTip.Awake(rect, panel)
     root = rect
     Panel.OnClick(panel, "Window/Quit", Engine.System.Quit)
-    Panel.OnClick(panel, "Window/Ok", function()
-        panel:Close(true)
-        LogInAgain()
-    end)
+    Panel.CloseOnClick(panel, "Window/Ok")
     Net.On("GameLogin", function()
         panel:Close(true)
     end, panel)
@@ -37,5 +34,12 @@ function UIReloginTip.SetData(data)
     Panel.SetText(root, "Window/Message", data[1] == NO_ANSWER and CommonUtil.Text(620001) or data[1])
     if data[1] == NO_ANSWER then
         KeepTrying(root)
+    end
+end
+
+-- Also when the back key or a battle's end closes it: nothing else would ever try again.
+function UIReloginTip.OnClose()
+    if not NetResponse.IsConnected then
+        LogInAgain()
     end
 end
