@@ -208,7 +208,7 @@ private:
             return DropSession();
         }
         const int opCode = AnyOf({OpCodes::CS_CHALLENGE_MSG, OpCodes::CS_BATTLE_REPORT_MSG, OpCodes::CS_HOOK_SHOW_MSG,
-                                  OpCodes::CS_ARENA_CHALLENGE_MSG, OpCodes::CS_ARENA_REPORT_MSG});
+                                  OpCodes::CS_ARENA_CHALLENGE_MSG, OpCodes::CS_ARENA_REPORT_MSG, OpCodes::CS_PAY_MSG});
         const Fault::Kind kind = AnyOf({Fault::Close, Fault::Withhold, Fault::ErrorNotice, Fault::NotLoggedIn});
         Diary::Write(fmt::format("the next {0} meets the fault {1}", opCode, static_cast<int>(kind)));
         m_Server->Misbehave(opCode, {.What = kind, .Times = 1, .ErrorId = Protocol::ErrorConstants::PARAM_ERROE});

@@ -58,10 +58,10 @@ local function SetFighting(fights)
 end
 
 function ArenaModel.Enter()
-    Net.Send("AskArenaRivals")
+    Battle.AskToEnter("AskArenaRivals", "ArenaRivals")
 end
 
-Net.On("ArenaRivals", function(rivals)
+Battle.EnterOn("ArenaRivals", function(rivals)
     ArenaModel.Rival = rivals.memberList[1]
     if ArenaModel.Rival then
         Battle.Start(Battle.ArenaStageId)

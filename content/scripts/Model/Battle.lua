@@ -24,12 +24,28 @@ function Battle.OnSignal(name, listener)
     Instance(name):AddListener(listener)
 end
 
--- The back key closes the waiting mask, so a stage and the idle mode can both be asked for. Then the stage is entered.
-local wantsIdle = false
+-- The player can ask for a second thing before the first is answered: the back key and a time-out both take the waiting
+-- mask away. Compiled code enters every stage that arrives, so a stage goes before all else.
+local awaited -- the name of the answer that is to lead somewhere
+local preparedStageId -- false once its record has come
 
--- Asks the server for a stage; its answer enters the battle. `testTankId` is for a test drive.
-function Battle.Start(stageId, testTankId)
-    wantsIdle = false
+-- Sends a request whose answer leads away from the home screen, unless something else has come between.
+function Battle.AskToEnter(request, answer)
+    awaited = answer
+    Net.Send(request)
+end
+
+-- What the answer to `AskToEnter` does.
+function Battle.EnterOn(answer, enter)
+    Net.On(answer, function(message)
+        if awaited == answer then
+            awaited = nil
+            enter(message)
+        end
+    end)
+end
+
+local function Prepare(stageId, testTankId)
     Battle.Signal("LumoFramework.BattleClearInGameDataSignal")
     local manager = Battle.Manager()
     manager.TestTankID = testTankId or -1
@@ -47,8 +63,22 @@ function Battle.Start(stageId, testTankId)
     if manager.IsPVPCombat then
         CommonUtil.SharedData(ModelConst.PLAYER_DATA).TankDatas = {}
     end
+end
+
+-- Asks the server for a stage; its answer enters the battle. `testTankId` is for a test drive.
+function Battle.Start(stageId, testTankId)
+    Prepare(stageId, testTankId)
+    awaited, preparedStageId = nil, stageId
     Net.Send("Challenge", { stageId = stageId })
 end
+
+-- Scripts hear it before compiled code does.
+Net.On("StageRecord", function(record)
+    if preparedStageId ~= nil and preparedStageId ~= record.stageId then
+        Prepare(record.stageId, record.stageId == Battle.TestDriveStageId and TankModel.OneToTry() or nil)
+    end
+    awaited, preparedStageId = nil, false
+end)
 
 -- The tutorial until it has been won.
 function Battle.NextStageId()
@@ -57,19 +87,11 @@ end
 
 function Battle.StartIdle()
     Battle.Signal("LumoFramework.BattleClearInGameDataSignal")
-    wantsIdle = true
-    Net.Send("AskHookState")
+    Battle.AskToEnter("AskHookState", "HookState")
 end
 
-Net.On("StageRecord", function()
-    wantsIdle = false
-end)
-
-Net.On("HookState", function()
-    if wantsIdle then
-        wantsIdle = false
-        LuaHelper.EnterHook()
-    end
+Battle.EnterOn("HookState", function()
+    LuaHelper.EnterHook()
 end)
 
 -- Only the first call of a process asks: the question clears a run that can't be resumed.
