@@ -1,6 +1,7 @@
 #include "presentation/dialogs/UIGamePauseDialog.h"
 
 #include "battle/entities/HeroEntity.h"
+#include "battle/modes/HookManager.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameNode.h"
@@ -63,6 +64,10 @@ void UIGamePauseDialog::SetMusicEnable(bool enable) {
 }
 
 void UIGamePauseDialog::OnOpen() {
+    // The back key also asks for it while the home screen, or the idle mode's bar, is still loading.
+    if (UIManager::GetUI(ViewConst::prefab_UIHome) || UIManager::IsOpening(ViewConst::prefab_UIHome) ||
+        InjectorFactory::Get<HookManager>().hooking)
+        return Close(/*recoveryLast=*/true);
     ShowExperience();
     const HeroEntity* hero = GameNode::HeroEntityScript();
     lifeTxt->SetText(hero ? std::to_string(hero->AttributeData.TotalHp()) : "");

@@ -1,6 +1,7 @@
 // A player who does anything at any moment, on a slow disk and a bad line. A seed always plays the same session.
 // For more seeds than the few of every run:  TARN_SEEDS=100-199 test_app --gtest_filter='*RestlessPlayer*'
 
+#include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
 #include "battle/state/BattleManager.h"
 #include "battle/world/GameLogic.h"
@@ -83,7 +84,7 @@ private:
     static inline std::deque<std::string> s_Lines;
 };
 
-const SceneObject* HearerAt(Vec2 point) {
+SceneObject* HearerAt(Vec2 point) {
     std::vector<PointerHit> hits;
     if (glm::clamp(point, Vec2(0), Screen::Size()) == point)
         EventSystem::CastAll(point, hits);
@@ -181,7 +182,7 @@ private:
         else if (what < 17)
             GoToTheBackground();
         else
-            Swipe();
+            Swipe(AnyPoint());
         Wait(AnyOf({0, 0, 1, 2, 5, 12, 30, 60}));
     }
 
@@ -234,6 +235,8 @@ private:
             if (const unsigned lot = (1 + m_Touches[each->first]) * (10 + Below(100)); lot < least)
                 std::tie(least, chosen) = std::pair(lot, each);
         ++m_Touches[chosen->first];
+        if (OneIn(3) && EventSystem::FindHandler<DragHandler>(HearerAt(chosen->second)))
+            return Swipe(chosen->second);
         for (int times = OneIn(6) ? 2 : 1; times > 0; --times) {
             Diary::Write("taps " + chosen->first);
             TapAt(chosen->second);
@@ -261,8 +264,8 @@ private:
     }
 
     /// Steers, scrolls or drags, whichever lies under the finger.
-    void Swipe() {
-        const Vec2 from = AnyPoint(), to = AnyPoint();
+    void Swipe(Vec2 from) {
+        const Vec2 to = AnyPoint();
         if (QuitsAt(from))
             return;
         Diary::Write(fmt::format("swipes from {0}, {1} to {2}, {3}", from.x, from.y, to.x, to.y));
@@ -341,6 +344,10 @@ private:
     }
 
     [[noreturn]] void Fail(std::string_view finding) {
+        for (const Entity* entity : InjectorFactory::Get<EntityManager>().GetAllEntity())
+            Diary::Write(fmt::format("{0} stands at {1:.1f}, {2:.1f}", entity->GetObject().Path(),
+                                     entity->GetTransform().Position().x, entity->GetTransform().Position().z));
+        Diary::Write(fmt::format("mode and level: {0}", m_Place));
         Diary::Print();
         const UIStackManager& panels = UIManager::StackMgr();
         throw std::runtime_error(

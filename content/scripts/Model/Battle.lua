@@ -29,6 +29,11 @@ end
 local awaited -- the name of the answer that is to lead somewhere
 local preparedStageId -- false once its record has come
 
+-- The home screen stays while the idle mode's map loads, and a dialog that was loading opens over the map.
+local function IsIdling()
+    return Instance("HookManager").hooking
+end
+
 -- Sends a request whose answer leads away from the home screen, unless something else has come between.
 function Battle.AskToEnter(request, answer)
     awaited = answer
@@ -67,6 +72,9 @@ end
 
 -- Asks the server for a stage; its answer enters the battle. `testTankId` is for a test drive.
 function Battle.Start(stageId, testTankId)
+    if IsIdling() then
+        return
+    end
     Prepare(stageId, testTankId)
     awaited, preparedStageId = nil, stageId
     Net.Send("Challenge", { stageId = stageId })
@@ -86,11 +94,15 @@ function Battle.NextStageId()
 end
 
 function Battle.StartIdle()
+    if IsIdling() then
+        return
+    end
     Battle.Signal("LumoFramework.BattleClearInGameDataSignal")
     Battle.AskToEnter("AskHookState", "HookState")
 end
 
 Battle.EnterOn("HookState", function()
+    LumoFramework.UIManager.ClearPopUI()
     LuaHelper.EnterHook()
 end)
 

@@ -115,10 +115,10 @@ local function WatchReport(battle)
         if awaited ~= battle then
             return
         end
+        UIManager.CloseUI(WAITING_MASK, true) -- it would also cover such a dialog
         if IsHeldUp() then
             return WatchReport(battle)
         end
-        UIManager.CloseUI(WAITING_MASK, true)
         ShowUnconfirmed()
     end)
 end
