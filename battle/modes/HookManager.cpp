@@ -47,7 +47,7 @@ GameDropItemManager& Drops() {
 } // namespace
 
 void HookManager::Describe(TypeBuilder<HookManager>& type) {
-    type.Base<IModule>();
+    type.Base<IModule>().Field("hooking", &HookManager::hooking);
 }
 
 void HookManager::Execute(float deltaTime) {

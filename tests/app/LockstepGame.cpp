@@ -111,8 +111,12 @@ bool LockstepGame::IsAtHome() {
     return !hits.empty() && hits.front().Target->GetTransform().IsChildOf(button->GetTransform());
 }
 
+void LockstepGame::RunScript(std::string_view source) {
+    InjectorFactory::Get<LuaManager>().State().DoString(source);
+}
+
 void LockstepGame::StartStage(int stageId) {
-    InjectorFactory::Get<LuaManager>().State().DoString(fmt::format("Battle.Start({0})", stageId));
+    RunScript(fmt::format("Battle.Start({0})", stageId));
 }
 
 void LockstepGame::Weaken(EntityType type) {

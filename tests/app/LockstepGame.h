@@ -26,6 +26,7 @@ protected:
     /// The home screen is shown, and nothing lies over its Battle button.
     static bool IsAtHome();
 
+    static void RunScript(std::string_view source);
     /// Asks for a stage as the scripts' buttons do.
     static void StartStage(int stageId);
     /// Leaves every entity of that type one point of health.

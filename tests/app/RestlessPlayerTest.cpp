@@ -31,7 +31,6 @@
 #include <csignal>
 #include <deque>
 #include <random>
-#include <set>
 
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/common_interface_defs.h>
@@ -45,7 +44,7 @@ namespace {
 
 // In seconds of the game's unscaled time.
 /// A session lasts until it has been in every mode, and at least so long.
-constexpr float ShortestSession = 600;
+constexpr float ShortestSession = 900;
 constexpr float LongestSession = 6000;
 /// After so long away the line becomes good and the player tries to get home, for which there is so much more time.
 constexpr float LongestTrip = 120;
@@ -133,14 +132,18 @@ protected:
         RunUntil([] { return IsAtHome() || GameNode::MainHero(); }, "the start");
         Loop::Add(Phase::Draw, [this] { Watch(); });
 
-        m_ModesToSee = {IdleMode, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
         const float start = m_LastAtHome = Time::RealTime();
         for (float played = 0; played < ShortestSession || !m_ModesToSee.empty() || !IsAtHome();
              played = Time::RealTime() - start) {
+            if (played > ShortestSession && !m_ModesToSee.empty() && IsAtHome()) { // chance has passed these by
+                Diary::Write(m_ModesToSee.begin()->second);
+                RunScript(m_ModesToSee.begin()->second);
+                Wait(m_AnswerEvery);
+            }
             Act();
             Check();
             if (played > LongestSession)
-                Fail(fmt::format("Never got into the modes {0}", m_ModesToSee));
+                Fail(fmt::format("Never got into the mode {0}", m_ModesToSee.begin()->first));
         }
         CheckReports();
     }
@@ -314,7 +317,10 @@ private:
     }
 
     void Check() {
-        if (const std::vector<std::string> errors = m_Log.Errors(); !errors.empty())
+        std::vector<std::string> errors = m_Log.Errors();
+        // "The idle mode has stopped": how it notes an enemy that arrives too late, and is sent back.
+        std::erase_if(errors, [](const std::string& error) { return error.starts_with("挂机停止了"); });
+        if (!errors.empty())
             Fail(fmt::format("Errors:\n{0}", fmt::join(errors, "\n")));
         m_Log.Clear();
         if (System::IsQuitRequested())
@@ -369,7 +375,12 @@ private:
     EntityType m_Weakened = EntityType::Enemy;
 
     std::map<std::string, unsigned> m_Touches;
-    std::set<int> m_ModesToSee;
+    /// With the script that enters each.
+    std::map<int, std::string> m_ModesToSee{
+        {IdleMode, "Battle.StartIdle()"}, {1, "Battle.Start(10102)"}, {2, "Battle.Start(20101)"},
+        {3, "Battle.Start(30101)"}, {4, "Battle.Start(40101)"}, {5, "Battle.Start(50101)"},
+        {6, "Battle.Start(60101)"}, {7, "Battle.Start(70101)"}, {8, "ArenaModel.Enter()"},
+        {9, "Battle.Start(90102, TankModel.OneToTry())"}, {10, "Battle.Start(100101)"}};
     /// The mode and the level.
     std::pair<int, int> m_Place{0, -1};
     float m_LastAtHome = 0;
