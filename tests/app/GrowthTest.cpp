@@ -161,8 +161,9 @@ TEST_F(Growth, AnHourOfTheIdleModeLevelsOff) {
         if (minute % 2 == 0)
             Count();
     }
-    ExpectLevel(
-        [](const std::string& thing, std::int64_t count) { return thing.ends_with("memory") ? count / 25 : 10 + count / 4; });
+    ExpectLevel([](const std::string& thing, std::int64_t count) {
+        return thing.ends_with("memory") ? count / 25 : 10 + count / 4;
+    });
 }
 
 } // namespace

@@ -377,10 +377,12 @@ private:
     std::map<std::string, unsigned> m_Touches;
     /// With the script that enters each.
     std::map<int, std::string> m_ModesToSee{
-        {IdleMode, "Battle.StartIdle()"}, {1, "Battle.Start(10102)"}, {2, "Battle.Start(20101)"},
-        {3, "Battle.Start(30101)"}, {4, "Battle.Start(40101)"}, {5, "Battle.Start(50101)"},
-        {6, "Battle.Start(60101)"}, {7, "Battle.Start(70101)"}, {8, "ArenaModel.Enter()"},
-        {9, "Battle.Start(90102, TankModel.OneToTry())"}, {10, "Battle.Start(100101)"}};
+        {IdleMode, "Battle.StartIdle()"}, {1, "Battle.Start(10102)"},
+        {2, "Battle.Start(20101)"},       {3, "Battle.Start(30101)"},
+        {4, "Battle.Start(40101)"},       {5, "Battle.Start(50101)"},
+        {6, "Battle.Start(60101)"},       {7, "Battle.Start(70101)"},
+        {8, "ArenaModel.Enter()"},        {9, "Battle.Start(90102, TankModel.OneToTry())"},
+        {10, "Battle.Start(100101)"}};
     /// The mode and the level.
     std::pair<int, int> m_Place{0, -1};
     float m_LastAtHome = 0;
