@@ -59,6 +59,7 @@ std::int64_t ListenersOf(const Object* signal) {
 
 Census TakeCensus() {
     ScriptState& scripts = InjectorFactory::Get<LuaManager>().State();
+    scripts.DoString("if jit then jit.flush() end"); // compiled traces have a limit of their own
     scripts.Collect();
     scripts.Collect(); // what the finalizers of the first round let go of
     Census census{{"heap memory", HeapBytes() / 1024}};
@@ -148,7 +149,9 @@ TEST_F(Growth, ThirtyBattlesLeaveNothingBehind) {
         }
     // What is kept depends on the last skills picked. The stand-ins' lists of calls are still filling.
     ExpectLevel([](const std::string& thing, std::int64_t count) {
-        return thing.ends_with("memory") ? count / 12 : thing.starts_with("kept") ? 20 + count / 2 : 0;
+        if (thing.ends_with("memory"))
+            return thing == "heap memory" ? count / 12 : 20;
+        return thing.starts_with("kept") ? 20 + count / 2 : 0;
     });
 }
 

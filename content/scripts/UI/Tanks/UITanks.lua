@@ -1,5 +1,6 @@
 -- The roster, in a list that has cells only for the rows in sight and uses them again as it scrolls.
 -- Data: the id of a tank to scroll to, or nothing.
+local earlier = UITanks and UITanks.Open
 UITanks = {}
 
 local Text = CommonUtil.Text
@@ -54,6 +55,11 @@ end
 
 function UITanks.Awake(rect, behaviour)
     root, panel = rect, behaviour
+    -- Two templates run this script, and the list of the earlier one would ask this one's functions for its cells.
+    if earlier and not IsNull(earlier) then
+        earlier:Close(true)
+    end
+    UITanks.Open, earlier = panel, nil
     Panel.CloseOnClick(panel, "Window/Close")
     Events.On(Events.TanksChanged, function()
         ShowLeader()
