@@ -3,9 +3,9 @@
 #include "benchmarks/support/Measure.h"
 #include "benchmarks/support/Storm.h"
 #include "combat/bullets/BulletManager.h"
+#include "engine/core/Log.h"
 #include "tests/support/Allocations.h"
 #include "tests/support/game/DesignLoad.h"
-#include "engine/core/Log.h"
 
 #include <fmt/core.h>
 
@@ -84,7 +84,7 @@ void CombatStep(benchmark::State& state) {
                       {"frame µs", Each(frameSeconds * 1e6)},
                       {"hits", Each(load.Hits)}};
 }
-BENCHMARK(CombatStep)->Arg(2000)->Arg(10000)->Iterations(300)->UseManualTime();
+BENCHMARK(CombatStep)->Arg(2000)->Arg(10000)->Iterations(300)->Repetitions(3)->UseManualTime();
 
 /// The load once nobody fires, and the texts and effects of earlier runs are gone.
 DesignLoad& QuietLoad() {

@@ -7,9 +7,9 @@
 #include "engine/core/Time.h"
 #include "engine/effects/Volume.h"
 #include "engine/render/Camera.h"
+#include "engine/tween/Tween.h"
 #include "engine/ui/Canvas.h"
 #include "tables/Tables.h"
-#include "engine/tween/Tween.h"
 
 using namespace Engine;
 

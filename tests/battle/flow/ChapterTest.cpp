@@ -3,12 +3,12 @@
 #include "battle/state/ReviveHistory.h"
 #include "battle/world/GameNode.h"
 #include "combat/damage/EntityHealth.h"
+#include "combat/roguelike/SkillManager.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
 #include "shell/game/IGameBattle.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tests/support/game/StagePlay.h"
-#include "combat/roguelike/SkillManager.h"
 
 using namespace Engine;
 using namespace LumoFramework;

@@ -74,7 +74,8 @@ protected:
             "children": [{"name": "Line", "components": {"LineRenderer": {}}}, {"name": "shadow"}]})");
         AddRow("SkillDamage", "ID=900001 DmgType=2 FixedDmg=200 isMustHit=1");
         AddRow("SkillDamage", "ID=900002 DmgType=2 isMustHit=1 BuffRate=1000 Buff=900001");
-        AddRow("Buff", fmt::format("ID={0} KindID={0} Language=-1 OrWorkForBoss=1 AttriID=6 AttriNum=900001|0|50", Burn));
+        AddRow("Buff",
+               fmt::format("ID={0} KindID={0} Language=-1 OrWorkForBoss=1 AttriID=6 AttriNum=900001|0|50", Burn));
         AddRow("Buff", fmt::format("ID={0} KindID={0} Language=-1 AttriID=11 AttriNum=3|900|0", Thorns));
         AddRow("SkillMove", "ID=900001 Direction=1 OrHorizontal=1 EndType=2 StartSpeed=10");
         AddRow("SkillMove", "ID=900002 Direction=1 EndType=2 StartSpeed=2 AYspeed=-4 YSpeedLimit=-100");
@@ -87,14 +88,15 @@ protected:
     }
 
     void AddStep(int id, int type) {
-        AddRow("SkillTimeLine",
-               fmt::format("ID={0} SkillTimeLineID={1} Type={2} Num={1} Duration=3000 Rate=1000", ++m_LastStep, id, type));
+        AddRow("SkillTimeLine", fmt::format("ID={0} SkillTimeLineID={1} Type={2} Num={1} Duration=3000 Rate=1000",
+                                            ++m_LastStep, id, type));
     }
     void AddSkillBullet(int id, const std::string& table, std::string_view cells, std::string_view common) {
         AddRow("SkillBulletCommon",
                fmt::format("ID={0} BulletRes=prefab_TestBullet OrRemoved=1 PosOffset=0|0.5|0 {1}", id, common));
         const bool hurts = table != "Type0" && table != "Type3" && table != "Type8" && table != "Type10";
-        AddRow("SkillBullet" + table, fmt::format("ID={0} {1} {2}", id, hurts ? "DmgID=900001 HitMoveID=-1" : "", cells));
+        AddRow("SkillBullet" + table,
+               fmt::format("ID={0} {1} {2}", id, hurts ? "DmgID=900001 HitMoveID=-1" : "", cells));
     }
     void AddPattern(int id, const std::string& table, std::string_view cells) {
         AddRow("SkillBullet" + table,

@@ -1,17 +1,17 @@
 #include "combat/bullets/SkillBullets.h"
 
 #include "battle/entities/SubHeroEntity.h"
+#include "battle/state/EntitySignals.h"
+#include "combat/buffs/BuffSystem.h"
 #include "combat/bullets/SkillBulletBaseView.h"
+#include "combat/patterns/ZorPatterns.h"
+#include "engine/core/Random.h"
 #include "engine/effects/LineRenderer.h"
 #include "framework/commands/CommandChannel.h"
+#include "framework/commands/CommonSignals.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
 #include "tests/combat/bullets/BulletRange.h"
-#include "battle/state/EntitySignals.h"
-#include "combat/buffs/BuffSystem.h"
-#include "combat/patterns/ZorPatterns.h"
-#include "engine/core/Random.h"
-#include "framework/commands/CommonSignals.h"
 
 #include <set>
 

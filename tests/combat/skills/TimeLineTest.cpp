@@ -7,8 +7,8 @@
 #include "engine/effects/Volume.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Canvas.h"
-#include "tests/combat/skills/SkillArena.h"
 #include "presentation/field/HealthViewBase.h"
+#include "tests/combat/skills/SkillArena.h"
 
 #include <set>
 

@@ -2,6 +2,7 @@
 
 #include "battle/entities/EnemyEntity.h"
 #include "battle/entities/HeroEntity.h"
+#include "battle/state/EntitySignals.h"
 #include "battle/world/GameDropItemManager.h"
 #include "battle/world/PathFindingManager.h"
 #include "combat/bullets/BulletManager.h"
@@ -12,13 +13,12 @@
 #include "engine/core/Loop.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
+#include "framework/commands/CommandChannel.h"
 #include "framework/core/InjectorFactory.h"
 #include "presentation/field/UIDropItemData.h"
 #include "shell/game/ItemConst.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
-#include "battle/state/EntitySignals.h"
-#include "framework/commands/CommandChannel.h"
 
 #include <fmt/format.h>
 
@@ -109,8 +109,9 @@ void DesignLoad::AddWeapons() {
                            "FireSound=ogg_sfx_EnemyShot Bulletdamage=900001 Time=6000 EjectionTimes=99 "
                            "BulletSize=1 BulletNum={1} BulletSpeed=10 HoleSize=-1",
                            id, count));
-    AddRow("SkillBulletLinear", "ID=900003 Bullet=prefab_Bullet_Orb HitWall=prefab_Effect_TestSparks FirePoint=FirePoint "
-                                "Bulletdamage=900001 Time=3000 ClearHitTimes=1 BulletSize=1 BulletNum=1 BulletSpeed=8");
+    AddRow("SkillBulletLinear",
+           "ID=900003 Bullet=prefab_Bullet_Orb HitWall=prefab_Effect_TestSparks FirePoint=FirePoint "
+           "Bulletdamage=900001 Time=3000 ClearHitTimes=1 BulletSize=1 BulletNum=1 BulletSpeed=8");
     // The heroes' cast makes a shell, the enemies' a line of one bullet.
     AddRow("SkillTimeLine", "ID=900001 SkillTimeLineID=900001 Type=0 Num=900001 Duration=100 Rate=1000");
     AddRow("SkillTimeLine", "ID=900002 SkillTimeLineID=900002 Type=2 Num=900003 Duration=100 Rate=1000");
