@@ -126,8 +126,8 @@ TEST_F(Playthrough, AChapterIsLostRevivedInLeftAndWonTwiceInOneProcess) {
         EXPECT_THAT(LeaveAsLoser().revivelist(), ElementsAre(1));
         EXPECT_EQ(Gems(), gemsLeft);
 
-        StartChapter(Tanks::Overwhelming);
-        DriveIntoLevel(2);
+        StartChapter(Tanks::Harmless); // or a level-up might open over the pause dialog
+        DriveIntoLevel(1);
         DriveUntil([] { return !GameLogic::Paused(); }, "the level's start");
         LeaveByThePause();
 

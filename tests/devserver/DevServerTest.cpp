@@ -151,6 +151,13 @@ TEST_F(DevServerSession, EachModePaysItsOwnWayAndRevivesAreCharged) {
     }
 }
 
+TEST_F(DevServerSession, ALoginBringsTheReviveCoinAndADataPoint) {
+    const std::vector<std::string> frames = m_Game.AnswerSession(GameLogin(m_Session, "phone"), m_Session);
+    ASSERT_GE(frames.size(), 2u);
+    EXPECT_EQ(Read<ItemList>(frames[frames.size() - 2], 1104).baglist(0).itemid(), 14003);
+    EXPECT_EQ(Read<DataPointNotice>(frames.back(), 1182).list_size(), 1);
+}
+
 TEST_F(DevServerSession, AnArenaFightIsReportedOnceAndUnderItsOwnName) {
     ArenaReportRequest report;
     report.set_result(1);
