@@ -178,7 +178,7 @@ public:
 
     /// The row of the level being played; null before the first.
     const ::SceneLevelData* SceneLevelData = nullptr;
-    /// The current level's entry of the run record, which it keeps alive; null before the first.
+    /// What the server planned for this level; it keeps the whole record alive. Null before the first level.
     std::shared_ptr<const Protocol::StageGateRecord> m_StageGateRecord;
     /// The `MapResource` of the map that stands. Whoever removes the map empties this.
     std::string m_CurMapResName;

@@ -100,7 +100,7 @@ std::int64_t AttributeBaseData::TotalAtk() const {
 
 float AttributeBaseData::AttackSpeedDivisor() const {
     const float divisor = 1 + TotalAtkSpeedRate();
-    return divisor > 0 ? divisor : GameConst::MilliValue;
+    return divisor > 0 ? divisor : 0.01f;
 }
 
 float AttributeBaseData::TotalAttackSpeed() const {

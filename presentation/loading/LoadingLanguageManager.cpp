@@ -31,7 +31,8 @@ void Load() {
 } // namespace
 
 void LoadingLanguageInfo::Describe(TypeBuilder<LoadingLanguageInfo>& type) {
-    type.Field("Id", &LoadingLanguageInfo::Id).Field("ChineseSimplified", &LoadingLanguageInfo::ChineseSimplified)
+    type.Field("Id", &LoadingLanguageInfo::Id)
+        .Field("ChineseSimplified", &LoadingLanguageInfo::ChineseSimplified)
         .Field("English", &LoadingLanguageInfo::English);
 }
 

@@ -61,7 +61,8 @@ void UILoading::FillTo(float amount, float seconds, bool isDownloading) {
 
 void UILoading::OnLoadingResource(IEvent& progress) {
     const auto share = progress.DataAs<float>();
-    SetTips(share <= 0.5f ? LoadingLanguageManager::Get(LoadingLanguageManager::StartingTip) : LoadingLanguageManager::Random());
+    SetTips(share <= 0.5f ? LoadingLanguageManager::Get(LoadingLanguageManager::StartingTip)
+                          : LoadingLanguageManager::Random());
     // A little ahead, so that the bar is full before the last step ends.
     FillTo(share + 0.1f, 0.3f, /*isDownloading=*/false);
     m_Tweener.OnUpdate(

@@ -369,7 +369,8 @@ void ObjectSettings::BeginDragging(bool byUser, const std::string& panelId) {
         const AIManager* mover = DDM->GetComponent<AIManager>();
         DDM->ForEachSlot([&](const PanelSettings& panel, std::size_t) {
             if (panel.Id == panelId)
-                StartRoutine(*this, Glide(this, PlaceOf(panel), mover ? mover->MovementSpeed : 1, /*thenRelease=*/true));
+                StartRoutine(*this,
+                             Glide(this, PlaceOf(panel), mover ? mover->MovementSpeed : 1, /*thenRelease=*/true));
         });
     }
     OnBeginDragging();

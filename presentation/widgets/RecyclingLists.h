@@ -37,7 +37,9 @@ private:
     // The sums are those of a list that runs down. One that runs to the right has x and y swapped, on the way in and
     // on the way out.
     template <class Vector>
-    Vector Turned(Vector vector) const { return m_Direction == Direction::Down ? vector : Vector(vector.y, vector.x); }
+    Vector Turned(Vector vector) const {
+        return m_Direction == Direction::Down ? vector : Vector(vector.y, vector.x);
+    }
     glm::ivec2 ItemSize() const { return Turned(glm::ivec2(itemWidth, itemHeight)); }
     /// From one item to the next.
     glm::ivec2 Pitch() const { return Turned(glm::ivec2(itemWidth + offsetX, itemHeight + offsetY)); }

@@ -22,7 +22,10 @@ void UICommonTipsDialog::OnOpen() {
     m_MutiShow = true;
     Transform& body = mainObj->GetTransform();
     const auto getY = [](Transform& moved) { return moved.LocalPosition().y; };
-    const auto setY = [](Transform& moved, float y) { const Vec3 at = moved.LocalPosition(); moved.SetLocalPosition({at.x, y, at.z}); };
+    const auto setY = [](Transform& moved, float y) {
+        const Vec3 at = moved.LocalPosition();
+        moved.SetLocalPosition({at.x, y, at.z});
+    };
     Tween::Property(body, getY, setY, 100, 0.8f)
         .SetRelative()
         .SetEase(Ease::OutCubic)

@@ -8,11 +8,11 @@
 #include "presentation/widgets/MaterialSelectTextureUtil.h"
 #include "presentation/widgets/PageView.h"
 #include "presentation/widgets/PressWidgets.h"
+#include "presentation/widgets/RecyclingLists.h"
 #include "presentation/widgets/SimpleTips.h"
 #include "presentation/widgets/UICommonTipsDialog.h"
 #include "presentation/widgets/UIEscManager.h"
 #include "presentation/widgets/UIRotate.h"
-#include "presentation/widgets/RecyclingLists.h"
 
 void RegisterWidgetTypes() {
     Engine::Register<WidgetEvent, UIAnyClickCloseView, UIClickOutSideButton, SelfChooseItemPressButton>();

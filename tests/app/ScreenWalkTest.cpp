@@ -226,8 +226,9 @@ struct ScreenWalk : RunningGame {
         Click("Window/Action");
         Click("Window/Action");
         Await([] { return !UIProbe::Shows("Roll again"); }, "the last roll");
-        EXPECT_THAT((std::array{Battle().CurRollFreeTime(), Battle().CurGameWatchAdTime(), Battle().CurRollSkillTime()}),
-                    ElementsAre(1, 1, 2));
+        EXPECT_THAT(
+            (std::array{Battle().CurRollFreeTime(), Battle().CurGameWatchAdTime(), Battle().CurRollSkillTime()}),
+            ElementsAre(1, 1, 2));
         Click("Window/Card1");
 
         UIProbe::PressKey(Key::Escape);
@@ -237,7 +238,8 @@ struct ScreenWalk : RunningGame {
         EXPECT_THAT(UIProbe::Texts("UIGamePauseDialog"), testing::IsSupersetOf({"Sound off", "Music off"}));
         EXPECT_FALSE(UPlayerPrefs::GetBool(PrefsConst::User_Setting_Sound, true));
         const std::size_t texts = UIProbe::Texts().size();
-        UIProbe::ClickAt(UIProbe::PointOf("Skills/Content/" + Scene::Find("Skills/Content")->GetTransform().GetChild(0).GetObject().Name()));
+        UIProbe::ClickAt(UIProbe::PointOf(
+            "Skills/Content/" + Scene::Find("Skills/Content")->GetTransform().GetChild(0).GetObject().Name()));
         Await([&] { return UIProbe::Texts().size() > texts; }, "the skill's tip");
         Click("Window/Continue");
     }

@@ -49,7 +49,7 @@ TEST(Attributes, TotalsJoinBaseTwinAndExtraRate) {
     data.AtkSpeedRate = -995;
     EXPECT_NEAR(data.TotalAttackSpeed(), 180, 0.01);
     data.AtkSpeedRate = -3000;
-    EXPECT_NEAR(data.TotalAttackSpeed(), 900, 0.01);
+    EXPECT_NEAR(data.TotalAttackSpeed(), 90, 0.01);
 }
 
 TEST(Attributes, AHeroTakesItsTwinsFromTheTeamAndASumKeepsTheLeftRates) {
