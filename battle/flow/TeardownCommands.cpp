@@ -3,6 +3,7 @@
 #include "battle/entities/EntityManager.h"
 #include "battle/flow/BattleFlow.h"
 #include "battle/flow/Teardown.h"
+#include "battle/modes/HookManager.h"
 #include "battle/modes/OpenBoxCopyManager.h"
 #include "battle/state/ReviveHistory.h"
 #include "battle/world/GameDropItemManager.h"
@@ -65,6 +66,13 @@ const StageData* StageOfNewWorld() {
 
 void BattleClearInGameDataCommand::Execute() {
     BattleFlow::Leave();
+    // That has also ended an idle stay, or the entry into one, which nothing else would now take down.
+    if (auto& idle = InjectorFactory::Get<HookManager>(); idle.hooking) {
+        if (const Handle<Transform> map = std::exchange(idle.hookMap, {}))
+            Post<DespawnToPoolSignal>(map);
+        UIManager::CloseUI(ViewConst::prefab_UIHookGameTop, /*recoveryLast=*/true);
+        idle.Unload();
+    }
     GameLogic::BattleState = EBattleState::Over;
     ReviveHistory::ChapterFinish();
     m_BattleManager.Clear();

@@ -3,6 +3,7 @@
 
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
+#include "battle/modes/HookManager.h"
 #include "battle/state/BattleManager.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
@@ -305,6 +306,7 @@ private:
             {"Time runs at the wrong speed", Time::TimeScale() != 0 && Time::TimeScale() != 1 && showsHome},
             {"The client has stopped trying to log in, and doesn't say so",
              !GameClient::IsReConnect && !UIManager::GetUI("prefab_UIReloginTip")},
+            {"The idle mode is on under the home screen", showsHome && InjectorFactory::Get<HookManager>().hooking},
             {"A battle goes on under the home screen", showsHome && hasEntities},
             {"There is neither a battle nor a home screen", !showsHome && !GameNode::Astar() && !showsDialog},
         };
