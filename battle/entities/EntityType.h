@@ -19,13 +19,3 @@ enum class StunType {
     Frozen = 0, ///< the animator stands still
     Dizzy = 1,  ///< the animator plays "dizzy"
 };
-
-/// The values of an actor row's column `ActorType` that code tells apart.
-struct ActorTypes {
-    static constexpr int Ordinary = 2, Elite = 3, Boss = 4, Minion = 8;
-};
-
-/// The values of an actor row's column `PosType`.
-struct PosTypes {
-    static constexpr int Flying = 1, Ground = 2;
-};

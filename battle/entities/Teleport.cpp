@@ -18,7 +18,6 @@ namespace {
 
 /// A hero this near in front of the door has arrived.
 constexpr float ArrivalDistance = 0.05f;
-constexpr int TutorialBossLevel = 5;
 constexpr int TutorialExitStep = 14;
 
 } // namespace
@@ -45,6 +44,6 @@ void Teleport::SetNextStep() {
         LevelExit::GotoNextLevel();
     else
         LevelExit::ChapterFinish();
-    if (battle.CurrentChapter() == StageIds::Tutorial && battle.CurrentLevel() == TutorialBossLevel)
+    if (battle.CurrentChapter() == StageIds::Tutorial && battle.CurrentLevel() == StageIds::TutorialBossLevel)
         GuideSteps::Record(TutorialExitStep);
 }

@@ -28,7 +28,6 @@ namespace {
 
 /// The `Global` row of the highest experience level.
 constexpr int MaxExpLevelRow = 210;
-constexpr int TutorialBossLevel = 5;
 
 bool GateHasNpcs(const BattleManager& battle) {
     return battle.m_StageGateRecord && battle.m_StageGateRecord->npclist_size() > 0;
@@ -137,6 +136,6 @@ void BattleAddExpCommand::SetNextStep(const StageData& stage) {
         BattleVisit::Delay(0.5f, [] { EndLastLevel(); });
     else if (m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel)
         LevelExit::GotoNextLevel();
-    if (stage.ID == StageIds::Tutorial && level == TutorialBossLevel)
+    if (stage.ID == StageIds::Tutorial && level == StageIds::TutorialBossLevel)
         GuideSteps::Record(14);
 }

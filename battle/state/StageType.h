@@ -1,5 +1,7 @@
 #pragma once
 
+#include "shell/game/LevelConst.h"
+
 /// The mode that a stage is played in: `StageData::Type`.
 enum class StageType {
     Guide = 0,
@@ -47,7 +49,8 @@ constexpr bool HasWaves(StageLevelType type) {
 
 /// The stages that compiled code knows by id.
 struct StageIds {
-    static constexpr int Tutorial = 10100;
+    static constexpr int Tutorial = LevelConst::NewbieChapterID;
+    static constexpr int TutorialBossLevel = 5;
     /// Never resumed.
-    static constexpr int TestDrive = 90102;
+    static constexpr int TestDrive = LevelConst::DemonChapter;
 };
