@@ -3,6 +3,7 @@
 #include "battle/entities/Entity.h"
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
+#include "battle/state/ScriptRewardInfo.h"
 #include "battle/state/StageGateStoreLuaData.h"
 #include "combat/damage/DamageResult.h"
 #include "combat/skills/AbilityType.h"
@@ -160,7 +161,7 @@ void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
         .METHOD(TalentChapterFinfish)
         .METHOD(CalcuDungeonCoins)
         .METHOD(GetVideoRewardCount)
-        .METHOD(GetVideoReward)
+        .Method("GetVideoReward", [](const Self& self) { return ScriptRewardInfo::ListOf(self.GetVideoReward()); })
         .METHOD(GetCurBossStageAttackHP)
         .METHOD(OnAttack)
         .METHOD(OnBeHit)
@@ -208,7 +209,8 @@ void DescribeRecords() {
 } // namespace
 
 void RegisterStateTypes() {
-    Register<BattleManager, CombatData, ScriptIntEvent, StageGateStoreLuaData, StageStoreItemLuaData>();
+    Register<BattleManager, CombatData, ScriptIntEvent, ScriptRewardInfo, StageGateStoreLuaData,
+             StageStoreItemLuaData>();
     DescribeRecords();
     RegisterBattleSignalTypes();
     Describe<BattleCommandEvent>([](TypeBuilder<BattleCommandEvent>& type) {

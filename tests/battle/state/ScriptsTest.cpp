@@ -4,6 +4,7 @@
 #include "battle/state/EntitySignals.h"
 #include "engine/script/ScriptState.h"
 #include "framework/commands/CommandChannel.h"
+#include "protocol/Stage.pb.h"
 #include "shell/script/LuaManager.h"
 #include "tests/support/game/Arena.h"
 
@@ -68,6 +69,25 @@ TEST_F(BattleScripts, ReadAndChangeTheBattlesState) {
     EXPECT_EQ(battle.TankRecordString(), "1001&3");
     EXPECT_EQ(battle.TestTankID, StageId + 1);
     EXPECT_EQ(battle.HeroCombatDataOf(HeroId).TakeDamage, 12);
+}
+
+TEST_F(BattleScripts, ReadAndCopyTheVideoRewards) {
+    Start();
+    auto record = std::make_shared<Protocol::StageRecord>();
+    Protocol::RewardInfo& reward = *record->add_accountvideorewardlist();
+    reward.set_rewardid(1);
+    reward.set_rewardnum(100);
+    InjectorFactory::Get<BattleManager>().SetCurStageReocrd(record);
+    EXPECT_EQ(Lua(R"(local reward = Find("BattleManager"):GetVideoReward()[1]
+                     local clone, read = reward:Clone(), RewardInfo.New()
+                     assert(reward:WriteTo() == "\8\1\16\100" and reward:CalculateSize() == 4)
+                     assert(read:MergeFrom(reward:WriteTo()) and read:GetHashCode() == reward:GetHashCode())
+                     clone.RewardNum = 7
+                     assert(reward:Equals(read) and not reward:Equals(clone) and not reward:Equals(nil))
+                     read:MergeFrom(clone)
+                     assert(tostring(read):find("7") and RewardInfo.RewardNumFieldNumber == 2)
+                     return reward.RewardId .. " " .. reward.RewardNum .. " " .. read.RewardNum)"),
+              "1 100 7");
 }
 
 } // namespace
