@@ -172,6 +172,10 @@ bool Window::PollEvents() {
 }
 
 void Window::TakeContext() {
+    // SDL notes the context for each thread, and frees that note only for threads of its own making.
+    thread_local const struct Tidy {
+        ~Tidy() { SDL_TLSCleanup(); }
+    } tidy;
     if (SDL_GL_MakeCurrent(m_Window.get(), m_Context.get()) != 0)
         Fail("Can't draw in the window");
     if (m_Visible)
