@@ -57,7 +57,7 @@ void BleedCritiView::SetValue(Transform* entity, const DamageResult& result) {
     } else if (result.Miss) {
         text = "miss";
     } else if (result.Damage < 1) {
-        text = fmt::format("+{0}", -result.Damage);
+        text = fmt::format("+{0}", 0 - static_cast<std::uint64_t>(result.Damage)); // the least has no negative
     } else {
         text = result.Parry ? fmt::format("{0}({1})", result.Damage, LanguageManager::Get(ParryWord))
                             : std::to_string(result.Damage);
