@@ -18,6 +18,8 @@ include_directories(${PROJECT_SOURCE_DIR})
 set(TARN_SANITIZE "" CACHE STRING "Value of -fsanitize= for every target; empty for none")
 if(TARN_SANITIZE)
     add_compile_options(-fsanitize=${TARN_SANITIZE} -fno-sanitize-recover=all -fno-omit-frame-pointer)
+    # In instrumented code GCC takes every copy of an empty std::optional for a read of its value.
+    add_compile_options($<$<CXX_COMPILER_ID:GNU>:-Wno-maybe-uninitialized>)
     add_link_options(-fsanitize=${TARN_SANITIZE})
 endif()
 
