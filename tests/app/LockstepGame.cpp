@@ -21,6 +21,7 @@
 #include "protocol/Frame.h"
 #include "shell/script/LuaManager.h"
 #include "tests/support/game/Driver.h"
+#include "tests/support/game/TryClick.h"
 
 #include <fmt/ranges.h>
 
@@ -43,15 +44,6 @@ NetworkManager& Network() {
 
 bool IsConnected() {
     return SocketWsClient::Status() == ConnectionStatus::Connected;
-}
-
-bool TryClick(std::string_view path) {
-    try {
-        UIProbe::Click(path);
-        return true;
-    } catch (const std::runtime_error&) {
-        return false;
-    }
 }
 
 } // namespace

@@ -17,6 +17,7 @@
 #include "framework/ui/UIManager.h"
 #include "framework/util/PhysicsUtil.h"
 #include "tests/support/game/Dodging.h"
+#include "tests/support/game/TryClick.h"
 
 #include <deque>
 #include <set>
@@ -72,15 +73,6 @@ const Entity* FindPickup() {
         return runes.front();
     const auto* box = GameNode::EnemyRoot()->GetObject().GetComponentInChildren<BoxEntity>();
     return box && !box->isFinsh ? box : nullptr;
-}
-
-bool TryClick(std::string_view path) {
-    try {
-        UIProbe::Click(path);
-        return true;
-    } catch (const std::runtime_error&) {
-        return false;
-    }
 }
 
 } // namespace

@@ -13,6 +13,7 @@
 #include "protocol/OpCodes.h"
 #include "protocol/TankList.pb.h"
 #include "shell/script/LuaManager.h"
+#include "tests/support/game/TryClick.h"
 
 #include <fmt/ranges.h>
 
@@ -110,12 +111,9 @@ void PlayedGame::Tap(std::string_view path) {
     bool isDone = false;
     RunUntil([&isDone] { return isDone; }, path,
              [&] {
-                 try {
-                     UIProbe::Click(path);
-                     isDone = true;
-                 } catch (const std::runtime_error&) {
+                 isDone = TryClick(path);
+                 if (!isDone)
                      Loop::Advance();
-                 }
              });
 }
 

@@ -12,6 +12,7 @@
 #include "framework/ui/UIManager.h"
 #include "shell/game/IGameRooms.h"
 #include "tests/support/TestContent.h"
+#include "tests/support/game/TryClick.h"
 
 #include <fmt/format.h>
 
@@ -59,16 +60,7 @@ void RunningGame::AwaitPanel(std::string_view name) {
 }
 
 void RunningGame::Click(std::string_view path) {
-    Await(
-        [path] {
-            try {
-                UIProbe::Click(path);
-                return true;
-            } catch (const std::runtime_error&) {
-                return false;
-            }
-        },
-        path);
+    Await([path] { return TryClick(path); }, path);
 }
 
 void RunningGame::ChooseMode(int number) {
