@@ -57,5 +57,6 @@ void AttributesDialog::OnOpen() {
 }
 
 void AttributesDialog::ClickClose() {
+    PlayClick();
     Close(true);
 }

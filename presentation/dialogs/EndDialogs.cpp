@@ -26,6 +26,7 @@ void EnsureReturnHome::Describe(TypeBuilder<EnsureReturnHome>& type) {
 }
 
 void EnsureReturnHome::ClickSure() {
+    PlayClick();
     Close(true);
     SignalOf<PlayerReturnHomeSignal>().Dispatch();
     if (const BattleManager& battle = InjectorFactory::Get<BattleManager>(); battle.GetCurrentConfigData()) {
@@ -40,6 +41,7 @@ void EnsureReturnHome::ClickSure() {
 }
 
 void EnsureReturnHome::ClickCancel() {
+    PlayClick();
     Close(true);
     UIManager::ShowUI("prefab_UIGamePauseDialog", UIOpenType::Replace);
 }
@@ -64,6 +66,7 @@ void UIGameResultDialog::MakeItemContent(const google::protobuf::RepeatedPtrFiel
 }
 
 void UIGameResultDialog::ClickReward() {
+    PausingDialog::PlayClick();
     Post<BattleFinishSignal>();
     Close(true);
 }
@@ -76,6 +79,7 @@ void UIGameDefeatedDialog::Describe(TypeBuilder<UIGameDefeatedDialog>& type) {
 }
 
 void UIGameDefeatedDialog::ClickToClose() {
+    PlayClick();
     Close(true);
     Post<BattleFinishSignal>();
 }
@@ -92,6 +96,7 @@ void ContinueGameDialog::SetCancelCallback(const Action& callback) {
 }
 
 void ContinueGameDialog::ClickSure() {
+    PlayClick();
     Close(true);
     BattleManager& battle = InjectorFactory::Get<BattleManager>();
     if (!battle.LevelFinish()) {
@@ -104,6 +109,7 @@ void ContinueGameDialog::ClickSure() {
 }
 
 void ContinueGameDialog::ClickCancel() {
+    PlayClick();
     const Action callback = m_CancelCallback;
     Post<BattleClearInGameDataSignal>();
     Close(true);

@@ -7,10 +7,11 @@ class PausingDialog : public LumoFramework::UIBase {
 public:
     static void Describe(Engine::TypeBuilder<PausingDialog>& type);
 
+    /// The sound of a dialog's button.
+    static void PlayClick();
+
 protected:
     // An override calls these too.
     void OnEnable() override;
     void OnDisable() override;
-
-    static void PlayClick();
 };

@@ -150,11 +150,13 @@ void UIRebornPlayerDialog::StopCountDown() {
 }
 
 void UIRebornPlayerDialog::ClickLeft() {
+    PlayClick();
     if (useFuhuobi || CanPay(LowRevive))
         Revive(LowRevive);
 }
 
 void UIRebornPlayerDialog::ClickProps() {
+    PlayClick();
     if (CostsDiamonds())
         // "diamonds at hand, and needed"
         ProgressLog::Write("当前钻石 " + std::to_string(Session::Player().Ingot) + " 需要的 " +
@@ -184,6 +186,7 @@ void UIRebornPlayerDialog::Revive(int kind) {
 void UIRebornPlayerDialog::CloseClick() {
     if (!canClickBack)
         return;
+    PlayClick();
     Close(true);
     if (!Battle().EndBattle())
         return;

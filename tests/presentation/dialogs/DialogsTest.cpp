@@ -1,5 +1,7 @@
 #include "combat/roguelike/SkillManager.h"
 #include "engine/script/ScriptState.h"
+#include "engine/ui/Button.h"
+#include "framework/sound/SoundSignals.h"
 #include "presentation/dialogs/PauseSkillItem.h"
 #include "presentation/dialogs/UIGamePauseDialog.h"
 #include "presentation/dialogs/UIJoyStickSettingDialog.h"
@@ -107,6 +109,22 @@ TEST_F(Dialogs, ThePauseListsTheRunsSkillsBestFirstAtEachOpening) {
         dialog.ContinueClick();
         Steps();
         EXPECT_FALSE(GameLogic::Paused());
+    }
+}
+
+TEST_F(Dialogs, TheirButtonsSound) {
+    Start();
+    std::string sounds;
+    SignalOf<PlaySFXSignal>().AddListener([&](std::string_view name) { sounds += name; });
+    for (const auto& [panel, button] : {std::pair{"UIAttribute", "Close"},
+                                        {"UIGameDefeatedDialog", "Home"},
+                                        {"UIGameResultDialog", "Collect"},
+                                        {"EnsureRetureHome", "Quit"}}) {
+        Open<UIBase>(std::string("prefab_") + panel);
+        sounds.clear();
+        Part<Button>(std::string("Window/") + button).OnSubmit();
+        EXPECT_TRUE(sounds.starts_with("ogg_sfx_ButtonClick")) << panel;
+        Run(0.5f);
     }
 }
 
