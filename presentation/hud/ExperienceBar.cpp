@@ -4,6 +4,7 @@
 #include "battle/state/BattleSignals.h"
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameLogic.h"
+#include "battle/world/PathFindingManager.h"
 #include "engine/ui/Slider.h"
 #include "engine/ui/Text.h"
 #include "framework/commands/CommandChannel.h"
@@ -92,6 +93,7 @@ void ExperienceBar::ShowRandomSkillDialog() {
     const auto goOn = InThisLife(*this, [this] { UpdatePlayerExp(m_LastExpLevel, 0); });
     const auto whenPicked = [=] {
         resume();
+        InjectorFactory::Get<PathFindingManager>().ScanAfterPause();
         goOn();
     };
     BattleVisit::ShowUI(Pick, {}, whenPicked, /*whenLeft=*/resume);

@@ -151,7 +151,10 @@ TEST_F(LevelUp, OffersOnePickForEachLevelOneAfterTheOther) {
         EXPECT_EQ(GameLogic::bPause, 1);
         EXPECT_EQ(m_Effects, pick);
         EXPECT_EQ(ExperienceShown::expLevel, std::to_string(1 + pick));
+        Battle().ScanAStarFinished = false; // as if the map had been built meanwhile
         UIManager::CloseUI(Pick, true);
+        Steps(2);
+        EXPECT_TRUE(Battle().ScanAStarFinished);
     }
     EXPECT_FALSE(AwaitPick());
     EXPECT_EQ(Part<Slider>("Content/But-Dengji/Slider").GetValue(), 0.25f);
