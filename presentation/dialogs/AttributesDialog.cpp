@@ -5,6 +5,7 @@
 #include "engine/core/Describe.h"
 #include "framework/pools/ObjectPoolManager.h"
 #include "framework/ui/LanguageManager.h"
+#include "framework/util/ViewConst.h"
 #include "presentation/field/Elements.h"
 
 using namespace Engine;
@@ -48,7 +49,7 @@ void AttributesDialog::OnOpen() {
                                    RoundToInt64(100 * totals.TotalDodgeRate())};
     int label = FirstLabel;
     for (const std::int64_t value : values) {
-        Transform* spawned = PoolMgr()->Spawn("prefab_AttributesDialogItem", m_RowTemplate.Get(), {}, {},
+        Transform* spawned = PoolMgr()->Spawn(ViewConst::prefab_AttributesDialogItem, m_RowTemplate.Get(), {}, {},
                                               m_MainAttrList.Get(), /*refCountIncrease=*/true);
         AttributeItemBase& row = *spawned->GetComponent<AttributeItemBase>();
         row.Init();

@@ -7,6 +7,7 @@
 #include "framework/commands/CommandChannel.h"
 #include "framework/pools/ObjectPoolManager.h"
 #include "framework/ui/UIManager.h"
+#include "framework/util/ViewConst.h"
 #include "shell/game/ShellSignals.h"
 
 using namespace Engine;
@@ -43,7 +44,7 @@ void EnsureReturnHome::ClickSure() {
 void EnsureReturnHome::ClickCancel() {
     PlayClick();
     Close(true);
-    UIManager::ShowUI("prefab_UIGamePauseDialog", UIOpenType::Replace);
+    UIManager::ShowUI(ViewConst::prefab_UIGamePauseDialog, UIOpenType::Replace);
 }
 
 void UIGameResultDialog::Describe(TypeBuilder<UIGameResultDialog>& type) {
@@ -62,7 +63,8 @@ void UIGameResultDialog::SetData(const ValueList& objs) {
 
 void UIGameResultDialog::MakeItemContent(const google::protobuf::RepeatedPtrField<Protocol::RewardInfo>& rewards) {
     for (int count = 0; count < rewards.size(); ++count)
-        PoolMgr()->Spawn("prefab_CommonItem", itemOrgin.Get(), {}, {}, ItemContent.Get(), /*refCountIncrease=*/true);
+        PoolMgr()->Spawn(ViewConst::prefab_CommonItem, itemOrgin.Get(), {}, {}, ItemContent.Get(),
+                         /*refCountIncrease=*/true);
 }
 
 void UIGameResultDialog::ClickReward() {

@@ -112,8 +112,9 @@ void UIGamePauseDialog::ShowSkills() {
                              [](const auto* row) { return std::pair(row->Quality, row->KindLv); });
 
     for (const PassiveSkillBusinessData* row : rows) {
-        Transform* spawned = PoolMgr()->Spawn("prefab_SkillItemSmallModel", skillItem.Get(), {}, {}, skillParent.Get(),
-                                              /*refCountIncrease=*/true);
+        Transform* spawned =
+            PoolMgr()->Spawn(ViewConst::prefab_SkillItemSmallModel, skillItem.Get(), {}, {}, skillParent.Get(),
+                             /*refCountIncrease=*/true);
         skillTrans.emplace_back(spawned);
         PauseSkillItem& item = *spawned->GetComponent<PauseSkillItem>();
         item.data = row;
@@ -157,7 +158,8 @@ void UIGamePauseDialog::MusicClick() {
 void UIGamePauseDialog::JoyStickClick() {
     AnswerClick();
     Close(true);
-    UIManager::ShowUI("prefab_UIJoyStickSettingDialog", UIOpenType::Stack, {}, {"prefab_UIGamePauseDialog"});
+    UIManager::ShowUI(ViewConst::prefab_UIJoyStickSettingDialog, UIOpenType::Stack, {},
+                      {ViewConst::prefab_UIGamePauseDialog});
 }
 
 void UIGamePauseDialog::HomeClick() {
@@ -166,12 +168,12 @@ void UIGamePauseDialog::HomeClick() {
         return Post<BattleFinishSignal>();
     AnswerClick();
     Close(true);
-    UIManager::ShowUI("prefab_EnsureRetureHome", UIOpenType::Replace);
+    UIManager::ShowUI(ViewConst::prefab_EnsureRetureHome, UIOpenType::Replace);
 }
 
 void UIGamePauseDialog::InfoClick() {
     AnswerClick();
     if (const HeroEntity* hero = GameNode::HeroEntityScript())
-        UIManager::ShowUI("prefab_UIAttribute", UIOpenType::Stack, {},
+        UIManager::ShowUI(ViewConst::prefab_UIAttribute, UIOpenType::Stack, {},
                           {Convert<AttributeBaseData>::To(hero->AttributeData)});
 }

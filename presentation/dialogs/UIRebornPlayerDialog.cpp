@@ -171,7 +171,7 @@ bool UIRebornPlayerDialog::CanPay(int kind) {
     canClickBack = true;
     StopCountDown();
     Session::ShowTip(std::string(LanguageManager::Get(TooFewDiamondsText)));
-    UIManager::ShowUI("prefab_UIBuyIngotDialog", UIOpenType::Replace);
+    UIManager::ShowUI(ViewConst::prefab_UIBuyIngotDialog, UIOpenType::Replace);
     return false;
 }
 
@@ -203,5 +203,5 @@ void PlayRebornTextSound::Describe(TypeBuilder<PlayRebornTextSound>& type) {
 }
 
 void PlayRebornTextSound::OnAwake() {
-    Post<PlaySFXSignal>("ogg_sfx_ResurrectionCountdown");
+    Post<PlaySFXSignal>(ViewConst::ogg_sfx_ResurrectionCountdown);
 }

@@ -9,6 +9,7 @@
 #include "framework/resources/AtlasManager.h"
 #include "framework/ui/LanguageManager.h"
 #include "framework/ui/UIManager.h"
+#include "framework/util/ViewConst.h"
 #include "presentation/field/Elements.h"
 
 using namespace Engine;
@@ -128,7 +129,7 @@ void UIInGameUpShootGuide::OnClose() {
     if (!std::exchange(m_HoldsPause, false))
         return;
     GameLogic::SetPause(false);
-    UIManager::ShowUI("prefab_UIGameTipsDialog", UIOpenType::Stack, {}, {StartText});
+    UIManager::ShowUI(ViewConst::prefab_UIGameTipsDialog, UIOpenType::Stack, {}, {StartText});
     GameLogic::BattleState = EBattleState::Fighting;
     if (GameNode::GameTop)
         GameNode::GameTop->StartTopTimer();
