@@ -14,10 +14,10 @@ float Cooldown::CooldownTime() const {
 }
 
 void Cooldown::OnFixedStep(float deltaTime) {
-    if (!IsCooldown)
-        m_CooldownTimer = 0;
-    else if (m_CooldownTimer < CooldownTime())
+    if (IsCooldown && m_CooldownTimer < CooldownTime()) {
         m_CooldownTimer += deltaTime;
-    else
-        IsCooldown = false;
+        return;
+    }
+    IsCooldown = false;
+    m_CooldownTimer = 0; // at once, because the next cast may come before the next step
 }

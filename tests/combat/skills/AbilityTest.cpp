@@ -105,6 +105,7 @@ TEST_F(Abilities, TheAttackSpeedAtTheCastShortensCastAndCooldown) {
     EXPECT_EQ(StepsUntil([&] { return !m_System->CurAbility(); }), 42);
     EXPECT_FALSE(Cast(Hasty));
     EXPECT_EQ(StepsUntil([&] { return Cast(Hasty); }), 40);
+    EXPECT_EQ(StepsUntil([&] { return Cast(Hasty); }), 102) << "cast at the first chance, it cools down as long again";
 }
 
 TEST_F(Abilities, ARemovedOneRunsToItsEndAndNoCooldownStaysBehind) {
