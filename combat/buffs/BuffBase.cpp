@@ -2,6 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "combat/damage/Saturating.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/commands/CommonSignals.h"
@@ -55,12 +56,12 @@ void BuffBase::ShowEffect() {
 void BuffBase::Update() {
     if (NeedRemove)
         return;
-    if (m_LifeTime > 0 && m_LifeTimer >= m_LifeTime)
+    if (m_LifeTime > 0 && IsTimeUp(m_LifeTime - m_LifeTimer))
         NeedRemove = true;
 
     const bool isPeriodic = m_EffectKind == BuffEffectKind::ChangeHp || m_EffectKind == BuffEffectKind::ChangeMp;
     if (isPeriodic && m_Value3 > 0) {
-        if (m_IntervalTimer <= 0) {
+        if (IsTimeUp(m_IntervalTimer)) {
             OnTrigger();
             if (HasEnded())
                 return;

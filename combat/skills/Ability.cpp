@@ -140,7 +140,7 @@ void Ability::Update() {
     const float skillTime = SkillTime();
     if (skillTime < 0 && !IsTargetInRange())
         StopAbility();
-    if (skillTime >= 0 && m_SkillTimer >= skillTime)
+    if (skillTime >= 0 && IsTimeUp(skillTime - m_SkillTimer))
         m_Status = AbilityStatus::Completed;
     m_SkillTimer += Time::FixedDeltaTime;
 }

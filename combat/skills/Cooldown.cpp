@@ -14,7 +14,7 @@ float Cooldown::CooldownTime() const {
 }
 
 void Cooldown::OnFixedStep(float deltaTime) {
-    if (IsCooldown && m_CooldownTimer < CooldownTime()) {
+    if (IsCooldown && !IsTimeUp(CooldownTime() - m_CooldownTimer)) {
         m_CooldownTimer += deltaTime;
         return;
     }

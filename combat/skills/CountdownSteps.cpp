@@ -65,11 +65,11 @@ void CountdownStep::OnStartTimer() {
 }
 
 void CountdownStep::OnUpdate() {
-    if (!Triggered() || m_DurationTime <= 0)
+    if (!Triggered() || IsTimeUp(m_DurationTime))
         return;
     OnCount();
     m_DurationTime -= Time::FixedDeltaTime;
-    if (m_DurationTime <= 0)
+    if (IsTimeUp(m_DurationTime))
         OnTimeUp();
 }
 

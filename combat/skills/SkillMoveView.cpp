@@ -15,6 +15,8 @@ namespace {
 /// Column `EndType`; with any other value a move lasts until it is stopped.
 enum class EndType { AfterDuration, AtStandstill };
 
+/// Units per second. What the steps' rounding leaves of a speed isn't a speed.
+constexpr float Standstill = 0.0001f;
 /// How far short of an obstacle an entity stops.
 constexpr float Clearance = 0.1f;
 
@@ -108,10 +110,10 @@ void SkillMoveView::Update() {
 
     switch (static_cast<EndType>(Data->EndType)) {
     case EndType::AfterDuration:
-        Completed = m_Timer >= SkillSeconds(Data->Duration);
+        Completed = IsTimeUp(SkillSeconds(Data->Duration) - m_Timer);
         m_Timer += dt;
         break;
-    case EndType::AtStandstill: Completed = m_Speed <= 0; break;
+    case EndType::AtStandstill: Completed = m_Speed <= Standstill; break;
     }
 }
 

@@ -7,6 +7,12 @@ inline float SkillSeconds(int milliseconds) {
     return static_cast<float>(milliseconds) * LumoFramework::GameConst::MilliValue;
 }
 
+/// Whether a time that fixed steps add to or take from is over. Their rounding doesn't count, so that a second lasts 50
+/// steps and not 51.
+constexpr bool IsTimeUp(float secondsLeft) {
+    return secondsLeft <= 0.0002f;
+}
+
 /// A time of `row`, shortened by the attack speed when the row asks for that.
 template <class Row>
 float SkillSeconds(int milliseconds, const Row& row, const AttributeBaseData& attributes) {

@@ -24,11 +24,11 @@ void SkillTimingLine::Update() {
     if (m_Finished)
         return;
     OnUpdate();
-    if (m_SkillTimer >= m_TriggerTime && !m_Triggered) {
+    if (!m_Triggered && IsTimeUp(m_TriggerTime - m_SkillTimer)) {
         OnTrigger();
         m_Triggered = true;
     }
-    if (m_SkillTotalTime > 0 && m_SkillTimer >= m_SkillTotalTime)
+    if (m_SkillTotalTime > 0 && IsTimeUp(m_SkillTotalTime - m_SkillTimer))
         m_Finished = true;
     m_SkillTimer += Time::FixedDeltaTime;
 }

@@ -138,7 +138,7 @@ TEST_F(BuffKinds, TheLastStunToEndFreesItsOwner) {
 TEST_F(BuffKinds, ABurnTicksByLayersWithItsCastersLastAttack) {
     DamageRow(A, "Dmg=100");
     DamageRow(B, "Dmg=0 BuffRate=1000 Buff=900001");
-    KindRow(A, "AttriID=6 AttriNum=900001|0|55");
+    KindRow(A, "AttriID=6 AttriNum=900001|0|60");
     Start();
     Entity& caster = Enemy();
     const auto losses = [](Entity& owner, int steps) {
@@ -167,8 +167,8 @@ TEST_F(BuffKinds, ABurnTicksByLayersWithItsCastersLastAttack) {
 }
 
 TEST_F(BuffKinds, EnergyComesAtAnInterval) {
-    KindRow(A, "AttriID=13 AttriNum=1|3|55");
-    KindRow(B, "AttriID=13 AttriNum=0|100|55");
+    KindRow(A, "AttriID=13 AttriNum=1|3|60");
+    KindRow(B, "AttriID=13 AttriNum=0|100|60");
     Start();
     Entity& hero = Hero();
     Attach(hero, A), Attach(hero, A);

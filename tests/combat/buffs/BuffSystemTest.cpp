@@ -66,8 +66,8 @@ TEST_F(Buffs, AttachFollowsTheRulesOfIdFamilyAndBoss) {
 }
 
 TEST_F(Buffs, ALayerOrAReplacementRestartsTheLifeTimeAndAFinishedBuffStaysAStep) {
-    BuffRow(A, "Duration=50 AddMethod=1 AddMaxLayer=2 StatusMark=1");
-    BuffRow(B, "Duration=50 AddMethod=2");
+    BuffRow(A, "Duration=60 AddMethod=1 AddMaxLayer=2 StatusMark=1");
+    BuffRow(B, "Duration=60 AddMethod=2");
     BuffRow(C);
     Start();
     Entity& owner = Enemy();

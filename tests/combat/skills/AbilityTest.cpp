@@ -23,7 +23,7 @@ protected:
             {Stubborn, "Kind=2 Weight=5 ActDuration=1000"},
             {Heavy, "Kind=2 Weight=6 ActDuration=1000"},
             {OpenEnded, "Kind=1 Weight=10 ActDuration=-1 Distance=5"},
-            {Hasty, "Kind=2 ActDuration=1010 CD=2010 OrAffectedBySpeed=1"},
+            {Hasty, "Kind=2 ActDuration=1000 CD=2000 OrAffectedBySpeed=1"},
             {Big, "Kind=4 CD=8000 OrAffectedBySpeed=1"},
             {Revive, "Kind=3 ActDuration=100"},
             {Quick, "Kind=2 CastActID=attack1"},
@@ -101,11 +101,11 @@ TEST_F(Abilities, TheAttackSpeedAtTheCastShortensCastAndCooldown) {
     m_Caster->AttributeData.AtkSpeedRate = 250;
     ASSERT_TRUE(Cast(Hasty));
     m_Caster->AttributeData.AtkSpeedRate = 0;
-    // 0.808 s are 41 steps and 1.608 s are 81; each end is seen in the step after.
-    EXPECT_EQ(StepsUntil([&] { return !m_System->CurAbility(); }), 42);
+    // 0.8 s are 40 steps and 1.6 s are 80; each end is seen in the step after.
+    EXPECT_EQ(StepsUntil([&] { return !m_System->CurAbility(); }), 41);
     EXPECT_FALSE(Cast(Hasty));
     EXPECT_EQ(StepsUntil([&] { return Cast(Hasty); }), 40);
-    EXPECT_EQ(StepsUntil([&] { return Cast(Hasty); }), 102) << "cast at the first chance, it cools down as long again";
+    EXPECT_EQ(StepsUntil([&] { return Cast(Hasty); }), 101) << "cast at the first chance, it cools down as long again";
 }
 
 TEST_F(Abilities, ARemovedOneRunsToItsEndAndNoCooldownStaysBehind) {

@@ -16,13 +16,13 @@ TEST_F(SkillMoves, ABulletFliesByItsRow) {
         int Steps; // until it ends, at most 50
         Vec3 Way;
     } cases[] = {
-        {"Direction=1 StartSpeed=10 Duration=490", 0, 1, 26, {0, 0, 5.2f}},
+        {"Direction=1 StartSpeed=10 Duration=500", 0, 1, 26, {0, 0, 5.2f}},
         {"Direction=2 StartSpeed=10 Duration=0", 0, 4, 1, {0, 0, -0.1f}},
         {"Direction=3 StartSpeed=-10 Duration=0", 0, 0, 1, {0.2f, 0, 0}},
         {"Direction=4 StartSpeed=10 Duration=0", 0, -3, 1, {-0.12f, -0.16f, 0}},
         {"Direction=5 StartSpeed=10 Duration=0 OrHorizontal=1", 0, 1, 1, {0.12f, 0, 0}},
         {"StartSpeed=10", 0, -1, 0, {}},
-        {"EndType=1 StartSpeed=9.9 Aspeed=-20", 0, 1, 25, {0, 0, 2.55f}},
+        {"EndType=1 StartSpeed=10 Aspeed=-20", 0, 1, 25, {0, 0, 2.6f}},
         {"EndType=1 StartSpeed=2 Aspeed=-20 MinSpeed=2", 0, 1, 50, {0, 0, 2}},
         {"EndType=2 StartSpeed=2 Aspeed=20 MaxSpeed=2", 0, 1, 50, {0, 0, 2}},
         {"EndType=2 StartSpeed=6 StartYspeed=3 YSpeedLimit=-99", 6, 1, 50, {0, 0.06f, 6}},

@@ -32,8 +32,8 @@ TEST_F(TimeLines, AStepTriggersAndEndsByItsRow) {
         int TriggersIn, EndsIn; // the number of the fixed step; 0 for never
     } cases[] = {
         {"Time=0 Duration=0", 1, 0},
-        {"Time=90 Duration=90", 6, 6},
-        {"Time=300 Duration=190", 0, 11},
+        {"Time=100 Duration=100", 6, 6},
+        {"Time=300 Duration=200", 0, 11},
         {"Time=500 Duration=700 OrAffectedBySpeed=1", 14, 19},
     };
     for (int i = 0; i < std::ssize(cases); ++i)
@@ -152,7 +152,7 @@ TEST_F(TimeLines, BuffStepsReachTheirReceivers) {
 
 TEST_F(TimeLines, FacingAndUnlockLastTheirOwnTime) {
     AddStep(Line, Kind::FacingTarget, 100);
-    AddStep(Line, Kind::UnlockRotateTarget, 90);
+    AddStep(Line, Kind::UnlockRotateTarget, 100);
     AddStep(Line + 1, Kind::UnlockRotateTarget, 500, "Duration=100");
     Start();
     HeroEntity& hero = AddHero(Middle);
