@@ -29,7 +29,7 @@ void BuffBase::Start(const BuffBusinessData& data, Entity& owner, Entity* caster
     m_OverlayNum = 1;
     m_LifeTimer = 0;
     m_EffectKind = static_cast<BuffEffectKind>(data.AttriID);
-    m_LifeTime = GameConst::MilliValue * static_cast<float>(data.Duration);
+    m_LifeTime = SkillSeconds(data.Duration);
     m_EffectOffest = data.Offset.size() == 3 ? Vec3(data.Offset[0], data.Offset[1], data.Offset[2]) : Vec3();
 
     if (Tints(data))
@@ -65,7 +65,7 @@ void BuffBase::Update() {
             OnTrigger();
             if (HasEnded())
                 return;
-            m_IntervalTimer += GameConst::MilliValue * static_cast<float>(m_Value3);
+            m_IntervalTimer += SkillSeconds(m_Value3);
         }
         m_IntervalTimer -= Time::FixedDeltaTime;
     }

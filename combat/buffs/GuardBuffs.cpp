@@ -4,6 +4,7 @@
 #include "combat/buffs/BuffSystem.h"
 #include "combat/damage/EntityHealth.h"
 #include "combat/damage/Saturating.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/commands/CommonSignals.h"
@@ -43,7 +44,7 @@ void Buff_ReboundDamange::OnStart() {
     ReadValues(3);
     ReboundDamage = 0;
     m_ReboundTimer = LongAgo;
-    m_ReboundTime = GameConst::MilliValue * static_cast<float>(m_Value3);
+    m_ReboundTime = SkillSeconds(m_Value3);
     OnOverlay();
 }
 
@@ -58,7 +59,7 @@ void Buff_ReboundDamange::OnOverlay() {
 }
 
 void Buff_ReboundDamange::Rebound(Entity& attacker, const DamageResult& result) {
-    if (NeedRemove || Time::GameTime() - m_ReboundTimer < m_ReboundTime)
+    if (NeedRemove || !IsTimeUp(m_ReboundTimer + m_ReboundTime - Time::GameTime()))
         return;
     const std::int64_t damage = m_Value1 == OfHit ? PerMilleOf(result.Damage, m_Value2) : ReboundDamage;
     if (m_UnderWay && damage >= *m_UnderWay)

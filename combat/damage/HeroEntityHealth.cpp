@@ -1,5 +1,6 @@
 #include "combat/damage/HeroEntityHealth.h"
 
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "tables/Tables.h"
 
@@ -26,7 +27,7 @@ void HeroEntityHealth::Reborn() {
 
 bool HeroEntityHealth::InProtectTime(DamageType damageType) {
     float& windowEnd = damageType == DamageType::Collision ? m_NextPengzhuangHitTime : m_NextHitTime;
-    if (Time::GameTime() < windowEnd)
+    if (!IsTimeUp(windowEnd - Time::GameTime()))
         return true;
     windowEnd = Time::GameTime() + m_ProtectTime;
     return false;

@@ -7,8 +7,8 @@ inline float SkillSeconds(int milliseconds) {
     return static_cast<float>(milliseconds) * LumoFramework::GameConst::MilliValue;
 }
 
-/// Whether a time that fixed steps add to or take from is over. Their rounding doesn't count, so that a second lasts 50
-/// steps and not 51.
+/// Whether a time that is counted in fixed steps is over. Their rounding doesn't count, so that a second lasts 50 steps
+/// and not 51.
 constexpr bool IsTimeUp(float secondsLeft) {
     return secondsLeft <= 0.0002f;
 }

@@ -124,7 +124,7 @@ TEST_F(Health, AHeroIsProtectedAfterAHitAndAfterItsRebirth) {
     EXPECT_EQ(volley(), 109);
     Run(0.4f);
     EXPECT_EQ(volley(), -1);
-    Run(0.2f);
+    Run(0.1f);
     EXPECT_EQ(volley(), 109);
 
     Run(1);
