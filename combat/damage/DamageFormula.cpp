@@ -87,16 +87,19 @@ private:
     }
 
     float ConditionalFactor() const {
+        // Health that stands exactly at a bound has reached it, whatever the division rounds off.
+        constexpr float Rounding = 1e-5f;
         if (m_Row.DmgAddPer.size() != 3)
             return 1;
         const EntityHealth* health = m_Victim.GetEntityHealth();
         const float ratio = health ? health->HPRatio() : 0;
+        const float lost = 1 - ratio + Rounding;
         const float bound = Fraction(m_Row.DmgAddPer[1]);
         const float bonus = Fraction(m_Row.DmgAddPer[2]);
         switch (m_Row.DmgAddPer[0]) {
-        case AttributeConst::DmageFactorType1: return ratio <= bound ? 1 + bonus : 1;
-        case AttributeConst::DmageFactorType2: return ratio >= bound ? 1 + bonus : 1;
-        case AttributeConst::DmageFactorType3: return bound != 0 ? 1 + bonus * std::floor((1 - ratio) / bound) : 1;
+        case AttributeConst::DmageFactorType1: return ratio <= bound + Rounding ? 1 + bonus : 1;
+        case AttributeConst::DmageFactorType2: return ratio >= bound - Rounding ? 1 + bonus : 1;
+        case AttributeConst::DmageFactorType3: return bound != 0 ? 1 + bonus * std::floor(lost / bound) : 1;
         default: return 1;
         }
     }

@@ -43,7 +43,7 @@ const Case Cases[] = {
 
     {"DmgAddPer=1|600|500", 150}, {"DmgAddPer=1|500|500", 100},
     {"DmgAddPer=2|500|500", 150}, {"DmgAddPer=2|600|500", 100},
-    {"DmgAddPer=3|100|200", 180}, {"DmgAddPer=3|0|200", 100},
+    {"DmgAddPer=3|100|200", 180}, {"DmgAddPer=3|150|200", 160}, {"DmgAddPer=3|0|200", 100},
     {"DmgAddPer=4|600|500", 100}, {"DmgAddPer=1|600", 100},
 
     {"", 0, {}, {{A::Dodge, 250}}, {0.25}, "miss"},
