@@ -41,8 +41,9 @@ bool IsTerrain(const Collider& collider) {
 }
 
 std::span<const RaycastHit> Sweep(const Convex& box, Vec3 direction, float length, LayerMask mask) {
+    constexpr float Shortest = 1e-4f; // a bullet at rest still meets what it stands in
     std::vector<RaycastHit>& hits = EmptyHitList();
-    Physics::CastAll(box, direction, hits, length, mask);
+    Physics::CastAll(box, direction, hits, std::max(length, Shortest), mask);
     return hits;
 }
 

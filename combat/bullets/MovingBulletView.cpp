@@ -66,12 +66,13 @@ void MovingBulletView::TrackingTarget(float deltaTime) {
 
 std::span<const RaycastHit> MovingBulletView::CastAhead(float deltaTime) const {
     const BoxCollider* box = m_BoxCollider.Get();
-    if (!box || !box->Enabled() || !m_MoveData)
+    if (!box || !box->Enabled())
         return {};
     const Transform& self = GetTransform();
+    const float speed = m_MoveData ? m_MoveData->StartSpeed : 0;
     const Vec3 halfExtents = box->Size() * self.LocalScale().x * 0.5f;
     return BulletPhysics::Sweep(Convex::Box(self.TransformPoint(box->Center()), halfExtents, self.Rotation()),
-                                self.Forward(), m_MoveData->StartSpeed * 2 * deltaTime, m_HitMask);
+                                self.Forward(), speed * 2 * deltaTime, m_HitMask);
 }
 
 void MovingBulletView::OnWallContact(const RaycastHit& hit, int reboundNum) {

@@ -69,10 +69,5 @@ void SkillBulletType3View::OnFixedUpdate(float deltaTime) {
     const auto hit = SweepAhead(deltaTime, [](const Collider&) { return false; });
     if (hit && BulletPhysics::IsTerrain(*hit->Collider))
         return Despawn(/*interrupt=*/false);
-    const float height = GetTransform().Position().y;
     AdvanceMove();
-    // One that drops straight down has a sweep of no length, which would let it fall through the floor.
-    const float newHeight = GetTransform().Position().y;
-    if (newHeight < height && newHeight <= 0 && m_MoveData->StartSpeed <= 0)
-        Despawn(/*interrupt=*/false);
 }

@@ -550,6 +550,18 @@ TEST_F(SkillBullet, AProjectilePiercesKnocksBackAndEndsOnAWallWithItsEffect) {
     EXPECT_TRUE(IsAt(Spawned("TestMarker").at(1)->Position(), {0, 0.5f, 5.8f}));
 }
 
+TEST_F(SkillBullet, AProjectileThatLiesStillHitsWhoStandsInIt) {
+    AddRow("SkillMove", "ID=900003 Direction=1 EndType=2");
+    AddBullet(900001, 2, "ClearHitTimes=1");
+    AddBullet(900002, 2, "ClearHitTimes=1 MoveID=900003");
+    Begin();
+    const Entity& enemy = EnemyAt(0, 0.3f);
+    const Bullet withoutMove = Fire(900001), withoutSpeed = Fire(900002);
+    Steps();
+    EXPECT_EQ(HitsOn(enemy), 2);
+    EXPECT_FALSE(withoutMove || withoutSpeed);
+}
+
 TEST_F(SkillBullet, AJumpGoesBackToTheLastVictimOnlyWhenThereIsNoOther) {
     AddBullet(900001, 2, "MoveID=900001 ClearHitTimes=3 CatapultNum=2|4.2");
     Begin();
