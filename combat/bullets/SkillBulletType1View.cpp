@@ -5,6 +5,7 @@
 #include "battle/world/LayerManager.h"
 #include "combat/damage/EntityHealth.h"
 #include "combat/patterns/ZorTransformExtention.h"
+#include "combat/skills/SkillSeconds.h"
 #include "framework/util/LoggerHelper.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
@@ -40,8 +41,7 @@ bool SkillBulletType1View::OnInit() {
         return false;
     const SkillBulletType1BusinessData& row = *m_BulletData;
     m_DamageEntity.clear();
-    m_DamageInterval = row.HitInterval < 0 ? m_Origin.Attributes.TotalAttackSpeed()
-                                           : static_cast<float>(row.HitInterval) * GameConst::MilliValue;
+    m_DamageInterval = row.HitInterval < 0 ? m_Origin.Attributes.TotalAttackSpeed() : SkillSeconds(row.HitInterval);
     m_DamageIntervalTimer = 0;
     PrepareMove(row.MoveID);
     StartTracking(row.TrackingNum);

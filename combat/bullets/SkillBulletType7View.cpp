@@ -4,6 +4,7 @@
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/world/LayerManager.h"
 #include "combat/patterns/ZorTransformExtention.h"
+#include "combat/skills/SkillSeconds.h"
 #include "framework/commands/CommandChannel.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
@@ -35,7 +36,7 @@ void SkillBulletType7View::OnFixedUpdate(float deltaTime) {
             return Despawn(/*interrupt=*/true);
         TurnTo(ZorTransformExtention::DirectionXZ(here, home));
     } else if (m_BulletData->ReboundTime > 0) {
-        if (m_ReboundTimer >= static_cast<float>(m_BulletData->ReboundTime) * GameConst::MilliValue)
+        if (m_ReboundTimer >= SkillSeconds(m_BulletData->ReboundTime))
             TurnBack();
         m_ReboundTimer += deltaTime;
     }

@@ -1,11 +1,11 @@
 #include "combat/bullets/SkillBulletType9View.h"
 
 #include "battle/entities/Entity.h"
+#include "combat/skills/SkillSeconds.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
 
 using namespace Engine;
-using namespace LumoFramework;
 
 bool SkillBulletType9View::OnInit() {
     m_BulletData = Tables::Row<SkillBulletType9BusinessDataList>(m_CommonData->ID);
@@ -18,7 +18,7 @@ void SkillBulletType9View::OnFixedUpdate(float deltaTime) {
         return;
     const bool isDue = m_DamageIntervalTimer <= 0;
     if (isDue)
-        m_DamageIntervalTimer = static_cast<float>(m_BulletData->HitInterval) * GameConst::MilliValue;
+        m_DamageIntervalTimer = SkillSeconds(m_BulletData->HitInterval);
     m_DamageIntervalTimer -= deltaTime;
     if (isDue)
         IntervalAttack();

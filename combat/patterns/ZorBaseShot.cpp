@@ -91,7 +91,7 @@ void ZorBaseShot::OnFrame(float) {
 
 void ZorBaseShot::Emit() {
     if (m_delayTimer >= 0) {
-        if (Time::TimeScale() > 0)
+        if (Time::TimeScale() > 0) // the framework's clock runs on while the game is paused
             m_delayTimer -= InjectorFactory::Get<TimersManager>().deltaTime();
         if (m_delayTimer >= 0)
             return;
