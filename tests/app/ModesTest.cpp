@@ -93,6 +93,8 @@ TEST_P(Mode, EndsAsItShould) {
         EXPECT_GT(report.dungeongold(), 0);
     }
 
+    if (end.Type != TalentChapter)
+        WaitUntil([this] { return !m_Server->Requests("1314").empty(); }, "the request for the stars");
     std::vector<int> askedForStars;
     for (const auto& request : Sent<Protocol::DungeonStarListRequest>(1314))
         askedForStars.push_back(request.dungeontype());
