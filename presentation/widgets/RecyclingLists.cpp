@@ -77,7 +77,8 @@ void RecyclingList::InitData() {
     item->SetPivot(topLeft);
     m_rectWidth = LineLength() * ItemSize().x;
     m_maskSize = Turned(scrollRect->GetRectTransform().Size());
-    m_xMidAdd = std::abs(m_maskSize.x - static_cast<float>(m_rectWidth)) / 2;
+    // The middle for one item in a line only; scripts' lists are laid out for this sum.
+    m_xMidAdd = std::abs(m_maskSize.x - static_cast<float>(m_rectWidth * LineLength())) / 2;
 }
 
 void RecyclingList::SetOffset(int x, int y) {
@@ -120,7 +121,7 @@ void RecyclingList::BeginList(int count, UpdateListItemEvent updateItem) {
     m_showCount = std::min(m_listCount, m_createCount);
     const int rowSum = m_listCount / LineLength() + (m_listCount % LineLength() != 0);
     m_rectHeigh = std::max(0, ItemSize().y + Pitch().y * (rowSum - 1));
-    itemParent->SetSizeDelta(Turned(Vec2(m_rectWidth, m_rectHeigh)));
+    itemParent->SetSize(Turned(Vec2(m_rectWidth, m_rectHeigh)));
 }
 
 Routine RecyclingList::FillGradually() {

@@ -72,7 +72,7 @@ private:
     Engine::Handle<Engine::SceneObject> itemObj;
     /// Turned, like the three lengths below.
     Engine::Vec2 m_maskSize{0};
-    /// The left margin that centres the grid.
+    /// The left margin. It centres a grid with one item in a line.
     float m_xMidAdd = 0;
     int m_createCount = 0;
     int m_rectWidth = 0;

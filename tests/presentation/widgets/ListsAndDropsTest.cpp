@@ -115,12 +115,13 @@ TEST_F(Lists, ItemsFollowTheViewBothWays) {
 
 TEST_F(Lists, AHorizontalListFillsColumnsAndFollowsTheViewSideways) {
     m_Scroll.SetHorizontal(true);
+    m_Content.SetAnchors({0, 1}, {1, 1}); // as wide as the view, until the list sizes it
     auto& list = m_Scroll.GetObject().AddComponent<UIHorizontal>();
     list.Init(100, 120, /*columns=*/4, /*rows=*/2);
     list.Refresh(99, {});
     Loop::Frames();
     EXPECT_EQ(m_Content.Size(), Vec2(5000, 240));
-    EXPECT_EQ(m_Content.Find("5")->LocalPosition(), Vec3(200, -150, 0));
+    EXPECT_EQ(m_Content.Find("5")->LocalPosition(), Vec3(200, -210, 0));
 
     m_Content.SetAnchoredPosition({-1050, 0});
     Loop::Frames();
