@@ -314,6 +314,11 @@ void ObjectSettings::Describe(TypeBuilder<ObjectSettings>& type) {
         .Field("AllowedPanels", &ObjectSettings::AllowedPanels)
         .Method("PointerDown", &ObjectSettings::PointerDown)
         .Method("PointerUp", &ObjectSettings::PointerUp);
+    type.Property("thisRT", [](ObjectSettings& self) { return RectTransform::Of(&self.GetTransform()); })
+        .Property("differenceX", [](ObjectSettings& self) { return self.m_Difference.x; })
+        .Property("differenceY", [](ObjectSettings& self) { return self.m_Difference.y; });
+    state("thisParent", &ObjectSettings::thisParent);
+    state("MousePos", &ObjectSettings::MousePos);
     state("PDown", &ObjectSettings::PDown);
     state("Dropped", &ObjectSettings::Dropped);
     state("OnReturning", &ObjectSettings::OnReturning);
@@ -333,8 +338,10 @@ void ObjectSettings::OnStart() {
 }
 
 void ObjectSettings::OnFrame(float) {
-    if (PDown && DDM)
-        SetPlace(Vec2(DDM->PointerPosition()) + m_Difference);
+    if (!PDown || !DDM)
+        return;
+    MousePos = DDM->PointerPosition();
+    SetPlace(Vec2(MousePos) + m_Difference);
 }
 
 int ObjectSettings::WaysOut() {
@@ -363,7 +370,8 @@ void ObjectSettings::BeginDragging(bool byUser, const std::string& panelId) {
         GetTransform().SetParent(&DDM->SecondCanvas->GetTransform());
     if (byUser) {
         const bool keepsOffset = DDM->DraggingModes == DragModes::DoNotChange;
-        m_Difference = keepsOffset ? Place() - Vec2(DDM->PointerPosition()) : Vec2(0);
+        MousePos = DDM->PointerPosition();
+        m_Difference = keepsOffset ? Place() - Vec2(MousePos) : Vec2(0);
         PDown = true;
     } else {
         const AIManager* mover = DDM->GetComponent<AIManager>();

@@ -212,6 +212,8 @@ private:
     /// The object's home, to which it glides back.
     Engine::Vec3 FirstPos{0};
     Engine::Vec3 FirstScale{1};
+    /// The pointer's last place in the drag.
+    Engine::Vec3 MousePos{0};
     /// From the pointer to the object.
     Engine::Vec2 m_Difference{0};
     /// A panel took the last release.
