@@ -33,6 +33,16 @@ std::uint32_t NextBits() {
     return static_cast<std::uint32_t>(Immortal<State>().Generator());
 }
 
+std::uint32_t NextDecorationBits() {
+    return static_cast<std::uint32_t>(Immortal<State>().Decoration());
+}
+
+int Between(int min, int max, std::uint32_t bits) {
+    const std::int64_t span = std::int64_t{max} - min;
+    const auto offset = static_cast<std::int64_t>(bits * static_cast<std::uint64_t>(std::abs(span)) >> 32);
+    return static_cast<int>(span < 0 ? min - offset : min + offset);
+}
+
 float Between(float min, float max, std::uint32_t bits) {
     return std::lerp(min, max, static_cast<float>(bits >> 8) / 0xFFFFFF);
 }
@@ -64,9 +74,7 @@ void MakeRepeatable(std::uint32_t seed) {
 int Range(int min, int max) {
     if (const std::optional<double> answer = TakeScripted())
         return static_cast<int>(*answer);
-    const std::int64_t span = std::int64_t{max} - min;
-    const auto offset = static_cast<std::int64_t>(NextBits() * static_cast<std::uint64_t>(std::abs(span)) >> 32);
-    return static_cast<int>(span < 0 ? min - offset : min + offset);
+    return Between(min, max, NextBits());
 }
 
 float Range(float min, float max) {
@@ -79,8 +87,12 @@ Vec2 InsideUnitCircle() {
     return InCircle(Range);
 }
 
+int Decoration::Range(int min, int max) {
+    return Between(min, max, NextDecorationBits());
+}
+
 float Decoration::Range(float min, float max) {
-    return Between(min, max, static_cast<std::uint32_t>(Immortal<State>().Decoration()));
+    return Between(min, max, NextDecorationBits());
 }
 
 Vec2 Decoration::InsideUnitCircle() {

@@ -21,6 +21,7 @@ Vec2 InsideUnitCircle();
 /// For what only decorates (a shake, a drifting number): chance of its own, so that the number of frames that are drawn
 /// can't change a battle.
 namespace Decoration {
+int Range(int min, int max);
 float Range(float min, float max);
 Vec2 InsideUnitCircle();
 } // namespace Decoration

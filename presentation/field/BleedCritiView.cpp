@@ -22,11 +22,6 @@ constexpr std::int64_t LongestOnMainHero = 1'000'000;
 /// The share of the way to its target offset that a text drifts in a second.
 constexpr float DriftRate = 5;
 
-/// A whole number from `min` to `max`.
-float WholeBetween(float min, float max) {
-    return std::min(std::floor(Random::Decoration::Range(min, max + 1)), max);
-}
-
 } // namespace
 
 void BleedCritiView::Describe(TypeBuilder<BleedCritiView>& type) {
@@ -73,7 +68,7 @@ void BleedCritiView::SetValue(Transform* entity, const DamageResult& result) {
 void BleedCritiView::SetTextValue(Transform* entity, std::string_view text) {
     m_Text->SetText(text);
     m_EntityTrans = entity;
-    m_TarOffset = {WholeBetween(-100, 99), WholeBetween(10, 69)};
+    m_TarOffset = Vec2(Random::Decoration::Range(-100, 100), Random::Decoration::Range(10, 70));
     m_CurOffset = Vec2(0);
     if (entity) // a killing blow may take it away before the next frame
         PlaceAt(*entity);

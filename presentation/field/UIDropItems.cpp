@@ -48,7 +48,7 @@ void UIDropHeapItem::PlayAni() {
 }
 
 void UIDropHeapItem::TurnAtRandom() {
-    GetTransform().SetEulerAngles({0, Random::Decoration::Range(0, 180), 0});
+    GetTransform().SetEulerAngles({0, Random::Decoration::Range(0.0f, 180.0f), 0});
 }
 
 void UIDropGold::PlayAni() {

@@ -55,8 +55,8 @@ std::string LoadingLanguageManager::Random() {
     if (s_Keys.empty())
         return {};
     // A decoration: a battle's chances mustn't depend on how the game was loaded.
-    const float drawn = Engine::Random::Decoration::Range(0, static_cast<float>(s_Keys.size()));
-    return Get(s_Keys[std::min(static_cast<std::size_t>(drawn), s_Keys.size() - 1)]);
+    const int drawn = Engine::Random::Decoration::Range(0, static_cast<int>(s_Keys.size()));
+    return Get(s_Keys[static_cast<std::size_t>(drawn)]);
 }
 
 void LoadingLanguageManager::Release() {
