@@ -94,9 +94,8 @@ void UIInGameGuide::OnOpen() {
 void UIInGameGuide::OnClose() {
     PutTargetBack();
     UIManager::SetGuideCamera(true);
-    if (!std::exchange(m_HoldsPause, false))
-        return;
-    GameLogic::SetPause(false);
+    if (std::exchange(m_HoldsPause, false))
+        GameLogic::SetPause(false);
 }
 
 void UIInGameUpShootGuide::Describe(TypeBuilder<UIInGameUpShootGuide>& type) {

@@ -39,10 +39,8 @@ void UILoading::OnAwake() {
 }
 
 void UILoading::AddListener() {
-    InjectorFactory::ToSingleton<ResBundleDonwloadProgressSignal>()->AddListener(
-        {this, &UILoading::OnDownLoadingResource});
-    CommandChannel::GetInstance().GetEventDispatcher().AddListener(GameCommandEvent::GameLoadingEvent,
-                                                                   EventCallback{this, &UILoading::OnLoadingResource});
+    SignalOf<ResBundleDonwloadProgressSignal>().AddListener({this, &UILoading::OnDownLoadingResource});
+    Events().AddListener(GameCommandEvent::GameLoadingEvent, {this, &UILoading::OnLoadingResource});
 }
 
 void UILoading::SetTips(std::string_view text) {

@@ -1,6 +1,7 @@
 #include "presentation/loading/UILoadingDialog.h"
 
 #include "engine/core/Describe.h"
+#include "presentation/field/Elements.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -10,13 +11,8 @@ void UILoadingDialog::Describe(TypeBuilder<UILoadingDialog>& type) {
 }
 
 void UILoadingDialog::OnCreate() {
-    const auto find = [this](std::string_view path) {
-        Transform* child = GetTransform().Find(path);
-        Image* image = child ? child->GetComponent<Image>() : nullptr;
-        return image ? image : throw std::runtime_error("UILoadingDialog has no image at " + std::string(path));
-    };
-    m_BGImage = find("Ani/bg");
-    m_LoadingImg = find("Ani/LoadingImage");
+    m_BGImage = RequireElement<Image>(GetTransform(), "Ani/bg");
+    m_LoadingImg = RequireElement<Image>(GetTransform(), "Ani/LoadingImage");
     m_BGImage->SetColor({0, 0, 0, 0});
     m_LoadingImg->SetColor({1, 1, 1, 0});
 }

@@ -7,6 +7,7 @@
 #include "engine/window/Input.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/ui/UIManager.h"
+#include "framework/util/ViewConst.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -19,15 +20,15 @@ void UIEscManager::Describe(TypeBuilder<UIEscManager>& type) {
 void UIEscManager::OnFrame(float) {
     if (IsKillEsc || !Input::WasPressed(Key::Escape))
         return;
-    if (UIManager::GetUI("prefab_UIHome")) {
-        if (!UIManager::GetUI("prefab_UIGuide"))
+    if (UIManager::GetUI(ViewConst::prefab_UIHome)) {
+        if (!UIManager::GetUI(ViewConst::prefab_UIGuide))
             UIManager::CloseTopUI(/*inGame=*/false);
         return;
     }
     const BattleManager* battle = InjectorFactory::Find<BattleManager>();
     if (!battle || !GameNode::HeroRoot() /* still starting up */ || battle->CurrentChapter() == StageIds::Tutorial)
         return;
-    if (UIManager::GetUI("prefab_UIHookGameTop"))
+    if (UIManager::GetUI(ViewConst::prefab_UIHookGameTop))
         Post<HookFinishSignal>();
     else
         UIManager::CloseTopUI(/*inGame=*/true);
