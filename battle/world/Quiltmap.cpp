@@ -28,15 +28,17 @@ Rect Quiltmap::GetMapRectFromBlueprintLayer(std::string_view layerName) const {
 
 const Quiltmap::Surveyed& Quiltmap::Survey() const {
     Surveyed& known = m_Surveyed;
-    if (known.Map == qmcAsset() && known.Chapter == chapterData && known.Level == curLevel && known.Group == curGroup)
+    const QMCLevelData* level = levelData();
+    const std::size_t placementCount = level ? level->NpcList.size() + level->tileMap.size() : 0;
+    if (known.Map == qmcAsset() && known.Chapter == chapterData && known.Level == level &&
+        known.PlacementCount == placementCount)
         return known;
 
     const int width = qmcAsset() ? qmcAsset()->MapWidth : 0, height = qmcAsset() ? qmcAsset()->MapHeight : 0;
-    const QMCLevelData* level = levelData();
     known = {.Map = qmcAsset(),
              .Chapter = chapterData,
-             .Level = curLevel,
-             .Group = curGroup,
+             .Level = level,
+             .PlacementCount = placementCount,
              .Playable = GetMapRectFromBlueprintLayer(PlayableLayer),
              .Occupied = level ? level->GetNpcMap(width, height).UnitedWith(level->ConvertToTileMap(width, height))
                                : BoolMap(width, height)};

@@ -13,10 +13,9 @@ struct QMCLevelData;
 ///
 /// - The blueprint layer "Pa_Inside". The rectangle round it is the playable area, which the walkable graph covers.
 /// - An object "Player_BornPostion", where the heroes start.
-/// - In a level with an exit, an object "DoorAni", whose `Animator` has the states "Idle" (shut) and "Open". It gets
-/// the
-///   portal. Anywhere below its parent lie "LevelNum" (a `WorldText` or `Text`), "DoorIcon_Start" and "DoorIcon_Boss";
-///   below itself "Door_Next", whose children are hidden in the tutorial.
+/// - In a level with an exit, an object "DoorAni", which gets the portal. Its `Animator` has the states "Idle" (shut)
+///   and "Open". Anywhere below its parent lie "LevelNum" (a `WorldText` or `Text`), "DoorIcon_Start" and
+///   "DoorIcon_Boss"; below itself "Door_Next", whose children are hidden in the tutorial.
 /// - An object "Wall1" with a descendant "Wall1_door", which is active while the door is shut, to keep the hero off it.
 ///
 /// All but the first may be missing. The map's own walls and pools stop movement and the walkable graph, but only the
@@ -63,12 +62,12 @@ public:
     int curGroup = 0;
 
 private:
-    /// What is worked out once for a map and a level.
+    /// What is worked out once for a map and a level, and again when the level's placements get more or fewer.
     struct Surveyed {
         std::shared_ptr<Engine::TileMapAsset> Map;
         std::shared_ptr<QMChapterData> Chapter;
-        int Level = -1;
-        int Group = 0;
+        const QMCLevelData* Level = nullptr;
+        std::size_t PlacementCount = 0;
         Engine::Rect Playable = DefaultRect;
         Engine::BoolMap Occupied;
     };

@@ -90,6 +90,8 @@ TEST_F(Map, NpcsAndWaterOccupyTheirCellsInTheirLevelOnly) {
     EXPECT_EQ(Ring({2, 1}, 0, 1, false), "1,1 1,2 3,1");
     m_Map.curLevel = 1;
     EXPECT_TRUE(m_Map.CheckPosEmpty(Vec2Int(2, 2)));
+    m_Map.levelData()->tileMap.emplace_back(2, 2);
+    EXPECT_FALSE(m_Map.CheckPosEmpty(Vec2Int(2, 2))) << "a placement was added";
 }
 
 TEST_F(Map, RingsLeaveOutTheInnerSquareAndWhatIsTooNearTheRim) {
