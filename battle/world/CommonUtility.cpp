@@ -54,8 +54,12 @@ Vec3 RandomPointInRing(Vec3 position, int min, int max) {
     return position + Normalized(offset) * (glm::length(offset) + static_cast<float>(min));
 }
 
-Vec3 RandomCentre(const Quiltmap& map, const std::vector<Vec2Int>& cells) {
-    return map.GetWorldPosition(cells[Random::Range(0, static_cast<int>(cells.size()))]);
+/// The centre of one of the cells, or the walkable point next to it; none without cells.
+std::optional<Vec3> RandomPointOf(const std::vector<Vec2Int>& cells, const Quiltmap& map, bool isWalkable) {
+    if (cells.empty())
+        return std::nullopt;
+    const Vec3 centre = map.GetWorldPosition(cells[Random::Range(0, static_cast<int>(cells.size()))]);
+    return isWalkable ? CommonUtility::GetNearestPostion(centre) : centre;
 }
 
 } // namespace
@@ -155,11 +159,7 @@ Vec3 CommonUtility::GetRandomRoundEmptyCell(Vec3 position, int min, int max, boo
     const Quiltmap* map = GameNode::QmCreator();
     if (!map)
         return RandomPointInRing(position, min, max);
-    const std::vector<Vec2Int>& cells = map->GetRoundEmptyCells(position, min, max, containPos);
-    if (cells.empty())
-        return position;
-    const Vec3 centre = RandomCentre(*map, cells);
-    return canMove ? GetNearestPostion(centre) : centre;
+    return RandomPointOf(map->GetRoundEmptyCells(position, min, max, containPos), *map, canMove).value_or(position);
 }
 
 Vec3 CommonUtility::GetRandomRoundEmptyCell(Vec3 position, int min, int max, bool canMove, float radius,
@@ -167,10 +167,6 @@ Vec3 CommonUtility::GetRandomRoundEmptyCell(Vec3 position, int min, int max, boo
     const Quiltmap* map = GameNode::QmCreator();
     if (!map)
         return RandomPointInRing(position, min, max);
-    const std::vector<Vec2Int>& cells = map->GetRoundEmptyCells(position, min, max, radius, containPos);
-    if (cells.empty())
-        return position;
-    const Vec3 centre = RandomCentre(*map, cells);
-    const Vec3 walkable = canMove ? GetNearestPostion(centre) : centre;
-    return walkable != Vec3() ? walkable : centre;
+    return RandomPointOf(map->GetRoundEmptyCells(position, min, max, radius, containPos), *map, canMove)
+        .value_or(position);
 }
