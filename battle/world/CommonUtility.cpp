@@ -11,7 +11,6 @@
 #include "framework/commands/CommandChannel.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
-#include "protocol/Stage.pb.h"
 #include "shell/game/ShellSignals.h"
 #include "tables/lookups/StageLookups.h"
 
@@ -66,17 +65,15 @@ std::optional<Vec3> RandomPointOf(const std::vector<Vec2Int>& cells, const Quilt
 
 bool CommonUtility::HasArchive() {
     BattleManager& battle = InjectorFactory::Get<BattleManager>();
-    const Protocol::StageRecord* record = battle.CurStageReocrd();
-    if (!record || battle.CurrentChapter() == StageIds::TestDrive || UPlayerPrefs::GetBool(PrefsConst::Hero_Dead)) {
+    if (!battle.CurStageReocrd() || battle.CurrentChapter() == StageIds::TestDrive ||
+        UPlayerPrefs::GetBool(PrefsConst::Hero_Dead)) {
         Post<BattleClearInGameDataSignal>();
         return false;
     }
 
     const StageData* stage = battle.GetCurrentConfigData();
-    const int level = battle.CurrentLevel();
-    const bool hasGate = level >= 0 && level < record->gatelist_size();
     if (!battle.BattleFinish() && stage && static_cast<StageType>(stage->Type) == StageType::Normal &&
-        level <= stage->MaxLevel && hasGate && !battle.HasRevNormalBattleReport())
+        battle.CurrentLevel() <= stage->MaxLevel && !battle.HasRevNormalBattleReport())
         return true;
 
     Post<BattleClearInGameDataSignal>();
