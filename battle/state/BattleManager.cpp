@@ -131,8 +131,6 @@ void BattleManager::SetCurrentChapter(int stageId) {
 }
 
 void BattleManager::MakeRoundCDTime(int time) {
-    if (m_IsLevelOver || m_IsBattleOver)
-        return;
     RoundTime = time;
     if (GameNode::GameTop)
         GameNode::GameTop->SetRoundTime(RoundTime);

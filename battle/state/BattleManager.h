@@ -135,7 +135,7 @@ public:
     std::string TankAttrRecordString() const;
     void SetTankAttrRecordString(std::string_view text);
 
-    /// Starts the wave clock anew, at `time` seconds of scaled time. It doesn't run in a level or battle that is over.
+    /// Starts the wave clock anew, at `time` seconds of scaled time.
     void MakeRoundCDTime(int time);
     /// One second of the wave clock; at 0 it calls the next wave.
     void RoundTimer();

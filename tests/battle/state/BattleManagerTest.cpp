@@ -122,7 +122,6 @@ TEST_F(BattleState, ALevelAndABattleEndOnceAndStopTheirClocks) {
     EXPECT_FALSE(Battle().EndBattle());
     EXPECT_FALSE(Battle().EndLevel());
     EXPECT_EQ(bar.Stops, 1);
-    Battle().MakeRoundCDTime(1);
     EXPECT_EQ(Seconds(2), "..");
 
     Battle().Clear();
