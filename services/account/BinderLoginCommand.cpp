@@ -97,6 +97,7 @@ void BinderLoginCommand::OnLoginGameSuccess(const Answer& answer) {
     Network().RemoveSocketHandle(OpCodeConst::SC_GAME_LOGIN_MSG);
     if (!Session::TakePlayerRecord(answer, m_AccountId, "游戏服务器登录成功！")) // "logged in to the game server"
         return;
+    Network().SendDelayedMessages(); // those that were made while there was no session
     Session::ShowTip(LanguageManager::Get(BoundText));
     QorvelManager::SetOnAttributeListener();
     UPlayerPrefs::SetString(PrefsConst::GameCenter_User_ID, std::to_string(m_AccountId));

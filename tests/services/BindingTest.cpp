@@ -4,6 +4,7 @@
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/LanguageManager.h"
 #include "shell/session/GameClient.h"
+#include "shell/session/GameMessages.h"
 #include "shell/session/PlayerData.h"
 #include "shell/session/SessionSupport.h"
 #include "tests/services/ServicesFixture.h"
@@ -66,6 +67,17 @@ TEST_F(Binding, AnotherUserGetsAnotherAccount) {
     Await([this] { return !Heard.empty(); }, "the binding");
     EXPECT_THAT(Heard, ElementsAre("1002"));
     EXPECT_EQ(Session::Player().AccountID, 1002);
+}
+
+TEST_F(Binding, WhatIsSentWhileTheSessionIsReplacedArrivesInTheNewOne) {
+    StartSignedIn();
+    SocketWsClient::StatusChanged().Add([](ConnectionStatus status) {
+        if (status == ConnectionStatus::Connecting)
+            GameClient::SendPayMessage->SendMessage(Protocol::PayRequest::default_instance());
+    });
+    Events().Dispatch("LoginGooglePlay");
+    Await([this] { return m_Server->Requests("1240").size() == 1; }, "the request");
+    EXPECT_THAT(m_Server->Requests("1100"), SizeIs(2));
 }
 
 TEST_F(Binding, ARefusalIsToldAndALostAnswerIsNotButBothPutTheReconnectionBack) {
