@@ -8,7 +8,7 @@
 /// Carries an SDK's callbacks from its threads to the main thread.
 class ActionList {
 public:
-    /// It is told the game time, in seconds.
+    /// Gets the game time, in seconds.
     using Action = std::function<void(const std::string& time)>;
 
     /// For any thread; waits while another one drains the list.

@@ -48,7 +48,7 @@ public:
     std::optional<ProductDefinition> Definition;
     ProductMetadata Metadata;
     bool AvailableToPurchase = false;
-    /// Both are empty until it is bought.
+    /// Empty until the product is bought, as is the receipt.
     std::string TransactionId;
     /// Proof of payment: keep it out of logs.
     std::string Receipt;

@@ -5,9 +5,9 @@
 
 namespace Engine {
 
-/// Stands in for a customer-support service, whose pages are one card: a session ends after it. It
-/// answers in later frames, by calling described methods of the scene object that the install's configuration names
-/// under "motorGameObject". Each operation can fail, by its name, and then throws. Main thread only.
+/// Stands in for a customer-support service, whose pages are one card: a session ends after it. It answers in later
+/// frames, by calling described methods of the scene object that the install's configuration names under
+/// "motorGameObject". Each operation can fail, by its name, and then throws. Main thread only.
 class SupportService : public StandIn {
 public:
     static SupportService& Get();

@@ -65,7 +65,7 @@
     EVENT(connectGameServerErrorCode, errorCode) \
     ANALYTICS_MILESTONES(EVENT)
 
-/// They have no keys. The scripts decide when one is reached, and see to it that it is sent once.
+/// Events without keys. The scripts decide when a milestone is reached, and see to it that it is sent once.
 #define ANALYTICS_MILESTONES(EVENT) \
     EVENT(e_Diamond0_24h) EVENT(e_Diamond50_24h) EVENT(e_Diamond200_24h) EVENT(e_Diamond300_24h) \
     EVENT(e_Diamond500_24h) EVENT(e_Diamond50_72h) EVENT(e_Diamond200_72h) EVENT(e_Diamond300_72h) \

@@ -57,7 +57,7 @@ public:
     /// This request and the next do nothing before `Init`.
     static void requestUnreadMessagesCount();
     static void OnMetaDataUpdate();
-    /// Both open the FAQ screen, from where the player can write.
+    /// Opens the FAQ screen, from where the player can write; there is no other conversation.
     static void showFAQs();
     static void showConversation() { showFAQs(); }
 
