@@ -12,7 +12,9 @@
 #include <fmt/core.h>
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <random>
+#include <ranges>
 
 #include <fnmatch.h>
 #include <sys/wait.h>
@@ -45,14 +47,26 @@ bool PassesInChild(const std::string& name) {
     return waitpid(child, &status, 0) == child && WIFEXITED(status) && WEXITSTATUS(status) == 0;
 }
 
-std::vector<std::string> TestsMatching(const std::string& pattern) {
+/// Whether a filter of GoogleTest's names it: patterns with ":" between them, and behind a "-" those to leave out.
+bool Selects(const std::string& filter, const std::string& name) {
+    const auto fitsAny = [&](const std::string& patterns) {
+        return std::ranges::any_of(patterns | std::views::split(':'), [&](auto part) {
+            return fnmatch(std::string(part.begin(), part.end()).c_str(), name.c_str(), 0) == 0;
+        });
+    };
+    const std::size_t dash = filter.find('-');
+    return (dash == 0 || fitsAny(filter.substr(0, dash))) &&
+           (dash == std::string::npos || !fitsAny(filter.substr(dash + 1)));
+}
+
+std::vector<std::string> TestsMatching(const std::string& filter) {
     std::vector<std::string> names;
     const testing::UnitTest& all = *testing::UnitTest::GetInstance();
     for (int s = 0; s < all.total_test_suite_count(); ++s) {
         const testing::TestSuite& suite = *all.GetTestSuite(s);
         for (int t = 0; t < suite.total_test_count(); ++t) {
             std::string name = fmt::format("{0}.{1}", suite.name(), suite.GetTestInfo(t)->name());
-            if (fnmatch(pattern.c_str(), name.c_str(), 0) == 0)
+            if (Selects(filter, name))
                 names.push_back(std::move(name));
         }
     }
