@@ -99,7 +99,7 @@ class Action_InitiativeSkill final : public CastAction {
             return nullptr;
         EntityManager::SetSkillCDTime(cooldown, owner.GetEntityType());
         owner.CurEnergy = 0;
-        Post<UpdateSkillEnergySignal>(owner.EntityId, owner.EnergyRate(), /*isBuff=*/false);
+        Post<UpdateSkillEnergySignal>(owner.EntityId, /*energyRate=*/0.0f, /*isBuff=*/false);
         return ability.Get();
     }
 };

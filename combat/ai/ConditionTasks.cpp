@@ -151,7 +151,8 @@ public:
 
 protected:
     bool Holds(float measured, const TaskParameter<float>& parameter) const {
-        return Compare(measured, Read(parameter), checkType, differenceThreshold);
+        constexpr float Rounding = 1e-5f; // a difference of just the threshold still counts as equal
+        return Compare(measured, Read(parameter), checkType, differenceThreshold + Rounding);
     }
 
     /// Like " < 0.5".

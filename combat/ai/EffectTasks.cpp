@@ -49,8 +49,7 @@ public:
     }
     std::string info() const override {
         // "succeeds only after so many seconds of the effect"
-        return fmt::format("等待{0}秒特效播放完成才返回true",
-                           TextOf(waitTime)); // true once the effect has played that long
+        return fmt::format("等待{0}秒特效播放完成才返回true", TextOf(waitTime));
     }
 
 private:

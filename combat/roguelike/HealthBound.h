@@ -11,6 +11,7 @@ inline bool IsHealth(const Entity* entity, HealthBound bound, int perMille) {
     const EntityHealth* health = entity ? entity->GetEntityHealth() : nullptr;
     if (!health)
         return false;
-    const float limit = static_cast<float>(perMille) * LumoFramework::GameConst::MilliValue;
-    return bound == HealthBound::AtLeast ? health->HPRatio() >= limit : health->HPRatio() <= limit;
+    constexpr float Rounding = 1e-6f; // else 70 % of the health would fall short of 700
+    const float excess = health->HPRatio() - static_cast<float>(perMille) * LumoFramework::GameConst::MilliValue;
+    return bound == HealthBound::AtLeast ? excess >= -Rounding : excess <= Rounding;
 }

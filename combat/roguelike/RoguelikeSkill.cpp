@@ -33,8 +33,6 @@ enum class ResultKind { TimeLine = 1, Buff = 2, Ability = 3, PassiveSkill = 4 };
 /// A result may raise its own trigger; inside that many firings of its own, a skill no longer fires.
 constexpr int DeepestFiring = 8;
 constexpr std::size_t LargestTeam = 5;
-/// Seconds. Without it, rounding would refuse a report that comes exactly one cool-down after a firing.
-constexpr float ClockTolerance = 0.0002f;
 
 /// The first of those whose health measures least.
 template <class Measure>

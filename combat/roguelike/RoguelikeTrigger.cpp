@@ -41,7 +41,7 @@ void RoguelikeTimeTrigger::OnUpdate() {
     if (!m_IsCounting)
         return;
     const float period = static_cast<float>(m_Param) * GameConst::MilliValue;
-    if (m_TriggerTimer >= period) {
+    if (m_TriggerTimer >= period - RoguelikeSkill::ClockTolerance) {
         Trigger(nullptr);
         m_TriggerTimer -= period;
     }

@@ -37,7 +37,7 @@ void TreeRun::InitTasks() {
 
 NodeStatus TreeRun::Tick(float deltaTime) {
     m_WasStopped = false;
-    m_Time += deltaTime;
+    m_Time += std::round(deltaTime * 1e6) / 1e6; // a step of 0.02f is a little short, which would lengthen every wait
     if (m_States[0].Status != Running)
         Reset(0, m_Nodes[0].End);
     return Execute(0);

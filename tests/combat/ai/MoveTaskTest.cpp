@@ -212,11 +212,13 @@ TEST_F(MoveTasks, EachTurnsItsPartsAtItsSpeed) {
 }
 
 TEST_F(MoveTasks, ASteadyTreeAllocatesNothing) {
+    m_Hero->Despawn(); // its aim and its wounds aren't the tree's
+    AddEnemy(Middle + Vec3(-4, 0, 6));
     Begin(Node("Selector",
                {Task("Condition_CheckEvent", R"("m_EventName": "AnEventWithALongName")"),
                 Node("Sequence",
                      {Task("Action_SearchTarget",
-                           R"("m_ConditionType": "Nearest", "m_RangeType": "OutRange", "m_EntityTypeList": ["Hero"])"),
+                           R"("m_ConditionType": "Nearest", "m_RangeType": "OutRange", "m_EntityTypeList": ["Enemy"])"),
                       Task("Condition_CheckBlockToTarget", R"("m_Distance": 9)"),
                       Task("Action_Patrol", R"("Max": 2, "MaxTime": 0.3)"),
                       Task("Action_ChaseTarget", R"("MaxTime": 0.1)"), Task("Action_LookAtTarget")})}),

@@ -39,8 +39,8 @@ TEST_F(SideEffectTasks, EachEndsAsItShould) {
         int Ticks;
         std::function<bool()> Holds = [] { return true; };
     } cases[] = {
-        {"Action_WaitTime", R"("Min": 0.49, "Max": 0.49)", "success", 26},
-        {"Action_TriggerAnimatorWaitEnd", R"("AnimatorTriggerName": "attack1")", "success", 17},
+        {"Action_WaitTime", R"("Min": 0.1, "Max": 0.1)", "success", 6},
+        {"Action_TriggerAnimatorWaitEnd", R"("AnimatorTriggerName": "attack1")", "success", 16},
         {"Action_AnimatorSetTrigger", R"("AnimatorTriggerName": "attack2")", "success", 1},
         {"Action_AnimatorSetBool", R"("AnimatorBoolName": "move", "Play": true)", "success", 1},
         {"Action_AnimatorSetBool", R"("AnimatorBoolName": "move")", "success", 1, [&] { return MoveFlag(); }},
@@ -61,7 +61,7 @@ TEST_F(SideEffectTasks, EachEndsAsItShould) {
     for (const auto& each : cases) {
         SCOPED_TRACE(Task(each.Name, each.Fields));
         EXPECT_EQ(Do(each.Name, each.Fields, 1), each.Outcome);
-        EXPECT_NEAR(m_Ticks, each.Ticks, each.Ticks == 17 ? 1 : 0); // 0.3 s lie on a step's edge
+        EXPECT_EQ(m_Ticks, each.Ticks);
         EXPECT_TRUE(each.Holds());
     }
     NewOwner();
@@ -221,7 +221,7 @@ TEST_F(Conditions, EachAnswersByTheField) {
         {"CheckChapterLevel", R"("Chapter": 900000)", {0, 0, 4}, true, nothing},
         {"CheckChapterLevel", R"("Chapter": 900000, "Level": 1)", {0, 0, 4}, false, nothing},
         {"CheckDead", "", {0, 0, 4}, true, [&] { m_Owner->Dead = true; }},
-        {"CheckHpRatio", R"("m_Ratio": 0.5)", {0, 0, 4}, true, [&] { m_Owner->GetEntityHealth()->SetCurHP(460); }},
+        {"CheckHpRatio", R"("m_Ratio": 0.5)", {0, 0, 4}, true, [&] { m_Owner->GetEntityHealth()->SetCurHP(450); }},
         {"CheckHpRatio", R"("m_Ratio": 0.5)", {0, 0, 4}, false, [&] { m_Owner->GetEntityHealth()->SetCurHP(560); }},
         {"CheckTargetDistance", R"("m_Distance": 4, "checkType": 4)", {0, 0, 4}, true, nothing},
         {"CheckTargetDistance", R"("m_Distance": 4, "checkType": 2)", {0, 0, 4}, false, nothing},

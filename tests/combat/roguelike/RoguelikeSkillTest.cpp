@@ -195,6 +195,8 @@ TEST_F(Roguelike, TriggersAndExitsCountEventsAndTime) {
     } cases[] = {
         {"Method=10|55", "..........",
                          "...x..x..x"},
+        {"Method=10|100", "............",
+                          ".....x....x."},
         {"Method=11|55", "....s.M..m....s...",
                          ".......x.........x"},
         {"Method=13|55", "M...m....s....m...",
@@ -265,8 +267,8 @@ TEST_F(Roguelike, TriggersAndExitsCountEventsAndTime) {
 }
 
 TEST_F(Roguelike, ConditionsIncludeTheirBounds) {
-    // The owner has half its health, the target a quarter, and burns.
-    const std::pair<const char*, bool> cases[] = {{"2|500", true}, {"2|501", false}, {"3|500", true}, {"3|499", false},
+    // The owner has 70 % of its health, the target a quarter, and burns.
+    const std::pair<const char*, bool> cases[] = {{"2|700", true}, {"2|701", false}, {"3|700", true}, {"3|699", false},
                                                   {"4|250", true}, {"4|251", false}, {"5|250", true}, {"5|249", false},
                                                   {"6|0", true},   {"7|1", true},    {"7|2", false},  {"1|0", true},
                                                   {"3", true}};
@@ -276,7 +278,7 @@ TEST_F(Roguelike, ConditionsIncludeTheirBounds) {
     PassiveRow(900051, "Method=20|0 Condition=6|0");
     BuffRow(A, "StatusMark=1");
     Begin();
-    SetHp(*m_Hero, 500), SetHp(*m_Foe, 250);
+    SetHp(*m_Hero, 700), SetHp(*m_Foe, 250);
     Attach(*m_Foe, A);
     for (int id = A; const auto& [condition, holds] : cases) {
         Skills().AddSkill(id);
