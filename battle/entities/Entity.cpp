@@ -158,11 +158,11 @@ bool Entity::TryInit(int entityId, int actorId, EntityType entityType) {
     m_IsInPlay = true;
     MakeSystems();
     Dead = false;
-    EntityMgr().AddEntity(this);
-    if (!m_IsInPlay) // a listener has sent it away
-        return false;
     InitAttributeData();
     m_EntityHealth = std::make_shared<EntityHealth>(*this);
+    EntityMgr().AddEntity(this); // whose listeners may ask for its health already, or buff its attributes
+    if (!m_IsInPlay)             // a listener has sent it away
+        return false;
     ResetMeshColor();
     ResetMeshPower(); // the timer of a last hit's flash has ended with the life before
     OnInit();

@@ -395,6 +395,14 @@ TEST_F(Roguelike, ANewLevelFiresThenExitsThenResetsTheCount) {
     }
 }
 
+TEST_F(Roguelike, ANewEnemyHasHealthToAskForAndKeepsWhatABuffAdds) {
+    BuffRow(A, "AttriID=3 AttriNum=2|50 Duration=9000");
+    PassiveRow(A, "Method=22|0 Condition=4|1000 Target=3 Result=2 ResultNum=900001");
+    Begin();
+    Skills().AddSkill(A);
+    EXPECT_EQ(Enemy().AttributeData.TotalAtk(), 150);
+}
+
 TEST_F(Roguelike, NoSkillFeedsItselfForEver) {
     PassiveRow(A, "Method=1|0 OrTriggerDirectly=1 Result=4 ResultNum=900001|900003");
     PassiveRow(B, "Method=23|0 Result=4 ResultNum=900003");
