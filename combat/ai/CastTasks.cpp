@@ -6,6 +6,7 @@
 #include "combat/ai/TaskTypes.h"
 #include "combat/skills/Ability.h"
 #include "combat/skills/AbilitySystem.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
 #include "tables/lookups/SkillLookups.h"
@@ -65,7 +66,7 @@ class Action_NormalSkill final : public CastAction {
     Ability* Cast() override {
         if (Target())
             m_TargetEntity = TargetEntity();
-        if (Time::GameTime() - m_Entity->AttackInterval < m_Entity->AttributeData.TotalAttackSpeed())
+        if (!IsTimeUp(m_Entity->AttackInterval + m_Entity->AttributeData.TotalAttackSpeed() - Time::GameTime()))
             return nullptr;
         Ability* ability = TryCast(Abilities()->GetNormalAbility(m_Entity->NormalSkillLevel), m_TargetEntity.Get());
         if (ability)

@@ -11,6 +11,7 @@
 #include "combat/roguelike/RoguelikeSkillSystem.h"
 #include "combat/roguelike/RoguelikeTrigger.h"
 #include "combat/skills/AbilitySystem.h"
+#include "combat/skills/SkillSeconds.h"
 #include "combat/skills/SkillTimeLineSystem.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
@@ -102,8 +103,7 @@ bool RoguelikeSkill::CheckProbability() const {
 }
 
 bool RoguelikeSkill::CheckInterval() const {
-    const float interval = static_cast<float>(m_SkillData.CD) * GameConst::MilliValue;
-    return interval <= 0 || Time::GameTime() - m_LastTriggerTime >= interval - ClockTolerance;
+    return m_SkillData.CD <= 0 || IsTimeUp(m_LastTriggerTime + SkillSeconds(m_SkillData.CD) - Time::GameTime());
 }
 
 bool RoguelikeSkill::CheckMaxCount() const {

@@ -15,9 +15,6 @@ struct PassiveSkillBusinessData;
 /// Whatever it does may fire it again, or release it. A firing stops when it is released; an exit still finishes.
 class RoguelikeSkill : public Engine::Object {
 public:
-    /// Seconds. Without it, rounding would refuse what comes exactly one cool-down or one period after the last.
-    static constexpr float ClockTolerance = 0.0002f;
-
     RoguelikeSkill(Entity& owner, const PassiveSkillBusinessData& skillData);
     RoguelikeSkill(const RoguelikeSkill&) = delete;
     ~RoguelikeSkill() override;

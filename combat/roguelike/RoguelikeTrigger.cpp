@@ -2,6 +2,7 @@
 
 #include "combat/roguelike/RoguelikeExtension.h"
 #include "combat/roguelike/RoguelikeSkill.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 
 using namespace Engine;
@@ -40,8 +41,8 @@ void RoguelikeTrigger::SetTarget(Entity* target) {
 void RoguelikeTimeTrigger::OnUpdate() {
     if (!m_IsCounting)
         return;
-    const float period = static_cast<float>(m_Param) * GameConst::MilliValue;
-    if (m_TriggerTimer >= period - RoguelikeSkill::ClockTolerance) {
+    const float period = SkillSeconds(m_Param);
+    if (IsTimeUp(period - m_TriggerTimer)) {
         Trigger(nullptr);
         m_TriggerTimer -= period;
     }
