@@ -19,6 +19,7 @@
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/roguelike/RoguelikeSkillSystem.h"
 #include "combat/skills/AbilitySystem.h"
+#include "combat/skills/SkillSeconds.h"
 #include "combat/skills/SkillTimeLineSystem.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
@@ -167,7 +168,7 @@ void HeroEntity::OnFixedUpdate() {
     if (const Entity* target = AttackingEnemy(); target && LockTarget)
         AimTurret(*target, Time::FixedDeltaTime);
     Move(Time::FixedDeltaTime);
-    if (Time::GameTime() - AttackInterval >= AttributeData.TotalAttackSpeed())
+    if (IsTimeUp(AttackInterval + AttributeData.TotalAttackSpeed() - Time::GameTime()))
         Shot();
     if (m_IsUpShoot && RotateTransform())
         RotateTransform()->SetLocalRotation({});

@@ -73,10 +73,8 @@ bool TankQualifies(const PassiveSkillBusinessData& skill) {
     return skill.UnlockSkill.empty() || std::ranges::any_of(skill.UnlockSkill, IsSkillOf(*hero));
 }
 
-} // namespace
-
 /// What a script's card shows of a skill that would be learned once more; none for an unknown id.
-static Value LookOf(const SkillManager& skills, int skillId) {
+Value LookOf(const SkillManager& skills, int skillId) {
     const PassiveSkillBusinessData* skill = Tables::Row<PassiveSkillBusinessDataList>(skillId);
     if (!skill)
         return {};
@@ -85,6 +83,8 @@ static Value LookOf(const SkillManager& skills, int skillId) {
     return Value(
         ValueMap{{"Name", skill->Name}, {"Des", description}, {"Icon", skill->Icon}, {"Quality", skill->Quality}});
 }
+
+} // namespace
 
 void SkillManager::Describe(TypeBuilder<SkillManager>& type) {
     type.Base<IModule>()
