@@ -25,6 +25,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/trees/TreeOwner.h"
+#include "framework/resources/LoadIfKnown.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/util/TagConst.h"
 #include "framework/util/ViewConst.h"

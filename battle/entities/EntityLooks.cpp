@@ -8,6 +8,7 @@
 #include "engine/scene/Template.h"
 #include "engine/tween/Tween.h"
 #include "framework/pools/ObjectPoolManager.h"
+#include "framework/resources/LoadIfKnown.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/util/ViewConst.h"
 #include "presentation/field/HealthViewBase.h"

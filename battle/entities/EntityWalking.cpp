@@ -8,6 +8,7 @@
 #include "engine/paths/LocalAvoidance.h"
 #include "engine/paths/PathAgent.h"
 #include "engine/trees/TreeOwner.h"
+#include "framework/resources/LoadIfKnown.h"
 #include "framework/util/PhysicsUtil.h"
 #include "tables/lookups/ActorLookups.h"
 

@@ -10,7 +10,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Text.h"
 #include "framework/commands/CommandChannel.h"
-#include "framework/resources/ResourcesManager.h"
+#include "framework/resources/LoadIfKnown.h"
 #include "presentation/field/CameraFollow.h"
 #include "protocol/Stage.pb.h"
 #include "tables/Tables.h"
@@ -101,9 +101,7 @@ void BattleCreateMapCommand::Execute() {
         return MakaData();
 
     battle.m_CurMapResName = mapName;
-    std::shared_ptr<TileMapAsset> map;
-    LoggerHelper::Guard(
-        [&] { map = InjectorFactory::Get<ResourcesManager>().LoadAssetSync<TileMapAsset>("asset_" + mapName); });
+    const auto map = LoadIfKnown<TileMapAsset>("asset_" + mapName);
     if (!map)
         Abort(fmt::format("There is no map \"asset_{0}\"", mapName));
     builder.SetQmcAsset(map);

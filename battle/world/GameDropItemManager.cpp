@@ -14,7 +14,7 @@
 #include "framework/commands/CommandChannel.h"
 #include "framework/commands/CommonSignals.h"
 #include "framework/pools/ObjectPoolManager.h"
-#include "framework/resources/ResourcesManager.h"
+#include "framework/resources/LoadIfKnown.h"
 #include "framework/util/ViewConst.h"
 #include "presentation/field/UIDropItemBase.h"
 #include "protocol/Stage.pb.h"
@@ -62,13 +62,6 @@ void PlayDropSound(int itemId) {
         LuaHelper::PlaySFX(ViewConst::ogg_sfx_DropObjects);
 }
 
-/// Null when there is none, which is logged but must not stop the game's start.
-std::shared_ptr<Template> LoadTemplate(std::string_view name) {
-    std::shared_ptr<Template> source;
-    LoggerHelper::Guard([&] { source = InjectorFactory::Get<ResourcesManager>().LoadAssetSync<Template>(name); });
-    return source;
-}
-
 /// An instance at the template's own scale; null without a template.
 Transform* Spawn(std::string_view name, const std::shared_ptr<Template>& source, Vec3 position, Transform* parent) {
     if (!source)
@@ -89,11 +82,11 @@ UIDropItemBase* ActiveView(const LifeHandle<UIDropItemBase>& pickup) {
 } // namespace
 
 void GameDropItemManager::Init() {
-    m_EnergyTemplate = LoadTemplate(ViewConst::prefab_DropEnergyItem);
-    m_ItemTemplate = LoadTemplate(ViewConst::prefab_DropItem);
-    m_InGameGoldTemplate = LoadTemplate(ViewConst::prefab_DropCoinPurpleItem);
-    m_GoldTemplate = LoadTemplate(ViewConst::prefab_DropGoldItem);
-    m_CollectEffectTemplate = LoadTemplate(ViewConst::prefab_FX_CoinCollect);
+    m_EnergyTemplate = LoadIfKnown<Template>(ViewConst::prefab_DropEnergyItem);
+    m_ItemTemplate = LoadIfKnown<Template>(ViewConst::prefab_DropItem);
+    m_InGameGoldTemplate = LoadIfKnown<Template>(ViewConst::prefab_DropCoinPurpleItem);
+    m_GoldTemplate = LoadIfKnown<Template>(ViewConst::prefab_DropGoldItem);
+    m_CollectEffectTemplate = LoadIfKnown<Template>(ViewConst::prefab_FX_CoinCollect);
 }
 
 void GameDropItemManager::Execute(DropItemBehaviorType action, const UIDropItemData& item) {

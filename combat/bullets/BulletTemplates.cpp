@@ -3,7 +3,7 @@
 #include "engine/scene/Template.h"
 #include "framework/core/InjectorFactory.h"
 #include "framework/pools/ObjectPoolManager.h"
-#include "framework/resources/ResourcesManager.h"
+#include "framework/resources/LoadIfKnown.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -54,8 +54,7 @@ std::shared_ptr<const BulletTemplate> BulletTemplates::Load(std::string_view nam
         return nullptr;
     const std::shared_ptr<BulletTemplate>& entry = EntryOf(name);
     if (!entry->m_Asset)
-        LoggerHelper::Guard(
-            [&] { entry->m_Asset = InjectorFactory::Get<ResourcesManager>().LoadAssetSync<Template>(name); });
+        entry->m_Asset = LoadIfKnown<Template>(name);
     return entry->m_Asset ? entry : nullptr;
 }
 

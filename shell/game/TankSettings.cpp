@@ -2,7 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "framework/core/InjectorFactory.h"
-#include "framework/resources/ResourcesManager.h"
+#include "framework/resources/LoadIfKnown.h"
 
 using namespace LumoFramework;
 
@@ -20,9 +20,7 @@ void TankSettings::Describe(Engine::TypeBuilder<TankSettings>& type) {
 }
 
 std::shared_ptr<TankSettings> TankSettings::Load() {
-    std::shared_ptr<TankSettings> settings;
-    LoggerHelper::Guard(
-        [&] { settings = InjectorFactory::Get<ResourcesManager>().LoadAssetSync<TankSettings>("asset_TankSettings"); });
+    auto settings = LoadIfKnown<TankSettings>("asset_TankSettings");
     if (!settings)
         LoggerHelper::Error("The settings asset asset_TankSettings can't be loaded");
     return settings;
