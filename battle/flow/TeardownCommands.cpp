@@ -67,12 +67,8 @@ const StageData* StageOfNewWorld() {
 void BattleClearInGameDataCommand::Execute() {
     BattleFlow::Leave();
     // That has also ended an idle stay, or the entry into one, which nothing else would now take down.
-    if (auto& idle = InjectorFactory::Get<HookManager>(); idle.hooking) {
-        if (const Handle<Transform> map = std::exchange(idle.hookMap, {}))
-            Post<DespawnToPoolSignal>(map);
-        UIManager::CloseUI(ViewConst::prefab_UIHookGameTop, /*recoveryLast=*/true);
+    if (auto& idle = InjectorFactory::Get<HookManager>(); idle.hooking)
         idle.Unload();
-    }
     GameLogic::BattleState = EBattleState::Over;
     ReviveHistory::ChapterFinish();
     m_BattleManager.Clear();

@@ -214,8 +214,7 @@ void HookFinishCommand::Execute() {
     manager.hooking = false;
     manager.isClearPending = true;
     Post<StopBGMSignal>();
-    if (const Handle<Transform> map = std::exchange(manager.hookMap, {}))
-        Post<DespawnToPoolSignal>(map);
+    manager.RemoveMap();
     Teardown::RemoveFighters();
     Teardown::EmptyRoots();
     Teardown::ResumeTime();

@@ -82,9 +82,12 @@ bool HookEnemyEntity::DropOrdinaryLoot() {
         return false;
     const auto [coin, box] = *chances;
     const int drawn = Random::Range(0, 100);
-    if (drawn > coin && drawn > coin + box)
+    if (drawn <= coin)
+        Drop(ItemConst::Gold, 1);
+    else if (drawn <= coin + box)
+        Drop(ItemConst::InGameBox, 1);
+    else
         return false;
-    Drop(drawn <= coin ? ItemConst::Gold : ItemConst::InGameBox, 1);
     return true;
 }
 

@@ -12,8 +12,11 @@
 #include "engine/core/Random.h"
 #include "engine/scene/Scene.h"
 #include "framework/commands/CommandChannel.h"
+#include "framework/commands/CommonSignals.h"
+#include "framework/ui/UIManager.h"
 #include "framework/util/AppConst.h"
 #include "framework/util/Split.h"
+#include "framework/util/ViewConst.h"
 #include "shell/script/Util.h"
 #include "shell/session/PlayerData.h"
 #include "shell/session/SessionSupport.h"
@@ -199,9 +202,16 @@ void HookManager::ClearData() {
     heroesUnderWay.clear();
 }
 
+void HookManager::RemoveMap() {
+    if (const Handle<Transform> map = std::exchange(hookMap, {}))
+        Post<DespawnToPoolSignal>(map);
+}
+
 void HookManager::Unload() {
     isClearPending = false;
     AppConst::IsHooking = false;
+    RemoveMap();
+    UIManager::CloseUI(ViewConst::prefab_UIHookGameTop, /*recoveryLast=*/true);
     Teardown::UnloadPathObject();
     Teardown::UnloadPools();
     ClearData();

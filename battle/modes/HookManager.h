@@ -70,7 +70,8 @@ public:
     /// The idle top bar has opened: drops fly to its box from now on.
     void EnterNewHook();
     void ClearData();
-    /// The end of a stay that was left: releases what it loaded, and clears the data.
+    void RemoveMap();
+    /// The end of a stay: takes away what of it still stands, releases what it loaded, and clears the data.
     void Unload();
 
     /// Where the next wave starts to walk, and what the waves have last looked at and accepted.
