@@ -35,7 +35,7 @@ void OpenBoxCopyManager::Execute(float deltaTime) {
     CountDown(bigBoxCounter, deltaTime, RoundStage::byTimeBigBox, BixBoxInterval());
     CountDown(middleBoxCounter, deltaTime, RoundStage::byTimeMiddleBox, MiddleBoxInterval());
     CountDown(smallBoxCounter, deltaTime, RoundStage::byTimeSmallBox, SmallBoxInterval());
-    if (Battle().KilledTrapList.size() >= GetDatas().size())
+    if (Battle().KilledTrapList.size() == GetDatas().size())
         Win();
 }
 
