@@ -1,12 +1,11 @@
 #include "battle/entities/EntityManager.h"
 
 #include "battle/entities/Entity.h"
+#include "battle/flow/BattleTips.h"
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
-#include "battle/world/BattleVisit.h"
 #include "framework/commands/CommandChannel.h"
-#include "framework/util/ViewConst.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/StageLookups.h"
 
@@ -16,9 +15,6 @@ using namespace LumoFramework;
 namespace {
 
 using enum EntityType;
-
-/// The language text "cleared".
-constexpr int ClearedText = 52005;
 
 constexpr RelationType F = RelationType::Friendly, N = RelationType::Neutral, H = RelationType::Hostile;
 
@@ -177,14 +173,14 @@ void EntityManager::EndLastWave() {
     case StageType::DungeonEquipment:
     case StageType::DungeonTank:
         if (!battle.IsTrialTimeOut && battle.EndBattle())
-            Post<TrialBattleClearEnemySignal>(ClearedText);
+            Post<TrialBattleClearEnemySignal>(BattleTips::Cleared);
         return;
     case StageType::DungeonOpenBox: return; // its boxes decide
     case StageType::DungeonJeDiShoots:
         if (battle.TrialTimeLeftMs < 1 || !battle.EndBattle())
             return;
         battle.UpShootWinOrFail = 1;
-        BattleVisit::ShowUI(ViewConst::prefab_UIGameTipsDialog, {ClearedText});
+        BattleTips::Show(BattleTips::Cleared);
         Post<BattleUpShotWinSignal>();
         return;
     case StageType::DungeonDefense:

@@ -13,8 +13,8 @@
 using namespace Engine;
 using namespace LumoFramework;
 
-void BattleTips::Show(int languageId) {
-    BattleVisit::ShowUI(ViewConst::prefab_UIGameTipsDialog, {languageId});
+void BattleTips::Show(int languageId, const Action& whenClosed) {
+    BattleVisit::ShowUI(ViewConst::prefab_UIGameTipsDialog, {languageId}, whenClosed);
 }
 
 void BattleTips::WriteOnGround(int languageId) {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Callback.h"
+
 /// The short messages of the battle's flow, by the ids of their language texts.
 struct BattleTips {
     static constexpr int BattleOver = 50047;
@@ -14,6 +16,8 @@ struct BattleTips {
     static constexpr int TalentBoss = 51008;
 
     static constexpr int Cleared = 52005;
+    static constexpr int TrialTimeOut = 52006;
+    static constexpr int TalentTimeOut = 51009;
     static constexpr int SpecialLevelStart = 52009;
     static constexpr int SpecialLevelEnd = 52010;
     // The tutorial writes these on the ground.
@@ -21,7 +25,7 @@ struct BattleTips {
     static constexpr int TeamJoined = 125008;
 
     /// In the tips panel, which closes itself.
-    static void Show(int languageId);
+    static void Show(int languageId, const Engine::Action& whenClosed = {});
     /// At the heroes' start, until the level is left.
     static void WriteOnGround(int languageId);
 };

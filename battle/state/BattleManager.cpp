@@ -2,9 +2,9 @@
 
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
+#include "battle/flow/BattleTips.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/BattleTopBar.h"
-#include "battle/world/BattleVisit.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
 #include "combat/damage/EntityHealth.h"
@@ -12,7 +12,6 @@
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/timers/TimersManager.h"
-#include "framework/util/ViewConst.h"
 #include "protocol/Stage.pb.h"
 #include "shell/game/ItemConst.h"
 #include "tables/Tables.h"
@@ -22,11 +21,6 @@ using namespace Engine;
 using namespace LumoFramework;
 
 namespace {
-
-// Language ids.
-constexpr int TrialTimeOutTip = 52006;
-constexpr int UpShootTimeOutTip = 50047;
-constexpr int TalentTimeOutTip = 51009;
 
 const StageData* FindStage(int stageId) {
     const StageWorldData* stages = Tables::Find<StageWorldData>();
@@ -92,11 +86,6 @@ bool BattleManager::EndBattle() {
     if (std::exchange(m_IsBattleOver, true))
         return false;
     ClearRoundTimer();
-    if (GameNode::GameTop)
-        GameNode::GameTop->StopTimeDown();
-    else if (const StageData* stage = GetCurrentConfigData();
-             stage && static_cast<StageType>(stage->Type) == StageType::TalentChapter)
-        Post<TrialStopTimeSignal>(); // the only way to that mode's bar
     return true;
 }
 
@@ -168,17 +157,16 @@ void BattleManager::BattleTimeOut() {
     switch (type) {
     case StageType::DungeonJeDiShoots:
         UpShootWinOrFail = 0;
-        BattleVisit::ShowUI(ViewConst::prefab_UIGameTipsDialog, {UpShootTimeOutTip});
+        BattleTips::Show(BattleTips::BattleOver);
         return Post<BattleUpShotWinSignal>();
     case StageType::DungeonDefense: return Post<DefenseBattleWinSignal>();
     case StageType::TalentChapter:
-        return BattleVisit::ShowUI(ViewConst::prefab_UIGameTipsDialog, {TalentTimeOutTip},
-                                   {this, &BattleManager::TalentChapterFinfish});
+        return BattleTips::Show(BattleTips::TalentTimeOut, {this, &BattleManager::TalentChapterFinfish});
     default:
         IsTrialTimeOut = true;
         if (type == StageType::DungeonCoin)
             DungeonCoins = CalcuDungeonCoins();
-        return Post<TrialBattleTimeOutSignal>(TrialTimeOutTip);
+        return Post<TrialBattleTimeOutSignal>(BattleTips::TrialTimeOut);
     }
 }
 

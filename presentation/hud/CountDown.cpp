@@ -55,6 +55,8 @@ void CountDown::GiveBack(float seconds) {
 }
 
 void CountDown::UpdateTopTime() {
+    if (InjectorFactory::Get<BattleManager>().IsBattleOver())
+        return Stop();
     if (m_IsGamePaused && !GameLogic::Paused())
         OnGamePause(/*goesOn=*/true);
     timeDown = static_cast<int>(std::max(static_cast<float>(totalTimeDown) - (Now() - deltaTime) * 1000, 0.0f));

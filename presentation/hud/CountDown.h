@@ -12,8 +12,8 @@ class Transform;
 } // namespace Engine
 
 /// The count-down of a top bar, which owns it. It runs in real time, so that a slow motion doesn't stretch it, but
-/// stands while the game is paused or the program is in the background. What is left is also kept in
-/// `BattleManager::TrialTimeLeftMs`.
+/// stands while the game is paused or the program is in the background, and ends with the battle. What is left is also
+/// kept in `BattleManager::TrialTimeLeftMs`.
 class CountDown : public Engine::Object {
 public:
     /// Finds its parts under "Content/But-Time".
