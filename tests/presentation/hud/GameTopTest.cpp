@@ -115,6 +115,15 @@ TEST_F(Clock, GainsNothingFromAPauseWhoseEndWasNeverReported) {
     EXPECT_NEAR(Left(), 49, 0.1f);
 }
 
+TEST_F(Clock, EndsWithTheBattle) {
+    Post<TrialStartTimerSignal>();
+    Run(10);
+    Battle().EndBattle();
+    Run(60);
+    EXPECT_NEAR(Left(), 50, 0.1f);
+    EXPECT_EQ(m_TimeOuts, 0);
+}
+
 class LevelUp : public Hud {
 protected:
     static constexpr char Pick[] = "prefab_UIInGameRandomSkillDialog";
