@@ -128,7 +128,7 @@ void HookCreateHeroCommand::Execute() {
         return Release();
     const ScriptTablePtr model = Scripts().GetLuaModelTable("HookModel");
     const ScriptTablePtr list = model ? model->Get<ScriptTablePtr>("tankList") : nullptr;
-    std::vector<int> ids = list ? ReadScriptIds(*model, "tankList") : std::vector<int>();
+    std::vector<int> ids = ReadScriptIds(list);
     RemoveUnlisted(ids);
     LoggerHelper::Log("BattleCreateHeroCommand start");
     AppConst::IsHooking = true;
