@@ -7,6 +7,7 @@
 #include "battle/world/CommonUtility.h"
 #include "battle/world/GameNode.h"
 #include "battle/world/Quiltmap.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Random.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -287,7 +288,7 @@ void GameDropItemManager::FixedUpdate(float fixedDeltaTime) {
     if (!needInnerRecycle)
         return;
     periodRecycleTimeCounter += fixedDeltaTime;
-    if (periodRecycleTimeCounter < periodRecycleTime)
+    if (!IsTimeUp(periodRecycleTime - periodRecycleTimeCounter))
         return;
     periodRecycleTimeCounter = 0;
     LevelEnemyClear({this, &GameDropItemManager::OnPeriodicCollected});

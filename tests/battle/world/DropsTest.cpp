@@ -118,9 +118,9 @@ TEST_F(Drops, AreCollectedPeriodicallyAndInACoinTrialEveryFiveSeconds) {
     for (const auto& [stage, period] : {std::pair{StageId, 3.0f}, {900010, 5.0f}}) {
         Battle().SetCurrentChapter(stage);
         Drop(Gold, 1);
-        Run(period - 0.1f);
+        Run(period - 0.02f);
         EXPECT_EQ(Module().GetRecycleType(), RecycleType::Unknown) << stage;
-        Run(0.2f);
+        Steps();
         EXPECT_EQ(Module().GetRecycleType(), RecycleType::inner) << stage;
         EXPECT_TRUE(RunUntilCollected()) << stage;
         Module().StageFinish();
