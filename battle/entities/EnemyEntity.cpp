@@ -19,6 +19,7 @@
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/skills/Ability.h"
 #include "combat/skills/AbilitySystem.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "engine/paths/PathAgent.h"
 #include "engine/paths/PathScanner.h"
@@ -142,7 +143,7 @@ void EnemyEntity::OnFixedUpdate() {
     if (!IsInPlay())
         return;
     if (const CapsuleCollider* capsule = GetCapsuleCollider(); !Dead && capsule && capsule->Enabled()) {
-        if (m_ColliderDamageProtectTime > 0) {
+        if (!IsTimeUp(m_ColliderDamageProtectTime)) {
             m_ColliderDamageProtectTime -= Time::FixedDeltaTime;
         } else if (Time::FrameCount() % 10 == 0) {
             DealContactDamage(EntityType::Hero);

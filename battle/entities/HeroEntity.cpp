@@ -189,7 +189,7 @@ void HeroEntity::OnRemoveEntity(TmEvent& payload) {
 }
 
 void HeroEntity::UpdateAttackingEnemy() {
-    if (Time::GameTime() - m_CaclTimer < ChoiceInterval || GameLogic::BattleState != EBattleState::Fighting)
+    if (!IsTimeUp(m_CaclTimer + ChoiceInterval - Time::GameTime()) || GameLogic::BattleState != EBattleState::Fighting)
         return;
     m_CaclTimer = Time::GameTime();
     Entity* target = CaculateMaxThreatEnemy();

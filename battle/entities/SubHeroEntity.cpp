@@ -7,6 +7,7 @@
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
 #include "combat/attributes/AttributeConst.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "framework/commands/CommandChannel.h"
@@ -67,7 +68,7 @@ void SubHeroEntity::OnFixedUpdate() {
     if (!IsInPlay())
         return;
     if (LifeTime > 0) {
-        if (LifeTime <= m_LifeTimer)
+        if (IsTimeUp(LifeTime - m_LifeTimer))
             return Despawn();
         m_LifeTimer += Time::FixedDeltaTime;
     }

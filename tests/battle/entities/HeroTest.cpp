@@ -101,8 +101,8 @@ TEST_F(HeroTest, FiresAtItsRateOnceAimed) {
     EXPECT_EQ(shots.Take(), 0);
     Steps();
     EXPECT_EQ(shots.Take(), 1);
-    Run(2.5f);
-    EXPECT_EQ(shots.Take(), 2);
+    Steps(500);
+    EXPECT_EQ(shots.Take(), 10);
 
     hero.EnterStun(StunType::Frozen);
     Run(1.5f);

@@ -22,8 +22,8 @@ TEST_F(OtherKindsTest, AnAllyInheritsFromTheMainHeroAndLivesItsTime) {
     SubHeroEntity& ally = AddAlly(At(2, 0));
     EXPECT_EQ(ally.GetEntityHealth()->CurHP(), 1500);
     EXPECT_EQ(ally.AttributeData.Atk, 102); // 2.5 goes to the even side
-    ally.LifeTime = 0.09f;
-    Steps(5);
+    ally.LifeTime = 5;
+    Steps(250);
     EXPECT_TRUE(ally.IsInPlay());
     Steps();
     EXPECT_FALSE(Registry().HasEntity(&ally));
