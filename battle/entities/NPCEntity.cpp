@@ -44,7 +44,7 @@ void NPCEntity::OnEnable() {
 }
 
 void NPCEntity::InitNpcData(const NpcData* data) {
-    m_ExcleData = data;
+    excleData = data;
     isTirgger = false;
 }
 
@@ -58,11 +58,11 @@ void NPCEntity::OnFixedUpdate() {
 
 void NPCEntity::Tirgger() {
     isTirgger = true;
-    if (!m_ExcleData)
+    if (!excleData)
         return;
-    const auto store = StoreOf(*m_ExcleData, m_BattleManager->m_StageGateRecord.get());
+    const auto store = StoreOf(*excleData, m_BattleManager->m_StageGateRecord.get());
     Post<PlaySFXSignal>(ViewConst::ogg_sfx_InsideMessagebox);
-    BattleVisit::ShowUI(m_ExcleData->PrefabName, {ToValue(store)});
+    BattleVisit::ShowUI(excleData->PrefabName, {ToValue(store)});
     OnDead();
 }
 

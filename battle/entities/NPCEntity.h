@@ -16,6 +16,8 @@ public:
     /// Finishes the level, opens the door, and returns to the pool.
     void OnDead() override;
 
+    /// Null before `InitNpcData`.
+    const NpcData* excleData = nullptr;
     /// The hero has come near.
     bool isTirgger = false;
 
@@ -24,7 +26,4 @@ protected:
     void InitAttributeData() override { ReadBaseAttributes(); }
     void OnInit() override { m_CanBeAttack = false; }
     void OnFixedUpdate() override;
-
-private:
-    const NpcData* m_ExcleData = nullptr;
 };
