@@ -43,7 +43,7 @@ void UIAnyClickCloseView::OnFrame(float) {
     if (LuaPath.empty())
         GetObject().SetActive(false);
     else if (const LuaManager* scripts = InjectorFactory::Find<LuaManager>())
-        scripts->CallFunction(LuaLoader::PlaceOf(LuaPath).Asset + ".AnyClickDo", &GetTransform(), this);
+        scripts->CallFunction(LuaLoader::ModuleOf(LuaPath) + ".AnyClickDo", &GetTransform(), this);
 }
 
 void UIClickOutSideButton::Describe(TypeBuilder<UIClickOutSideButton>& type) {

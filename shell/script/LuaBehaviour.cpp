@@ -4,11 +4,9 @@
 #include "framework/core/InjectorFactory.h"
 #include "framework/util/LoggerHelper.h"
 #include "framework/util/ViewConst.h"
-#include "shell/script/LuaConst.h"
 #include "shell/script/LuaHelper.h"
+#include "shell/script/LuaLoader.h"
 #include "shell/script/Util.h"
-
-#include <boost/algorithm/string/erase.hpp>
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -28,7 +26,7 @@ void LuaBehaviour::Describe(TypeBuilder<LuaBehaviour>& type) {
 void LuaBehaviour::OnAwake() {
     UIBase::OnAwake();
     m_LuaMgr = &InjectorFactory::Get<LuaManager>();
-    m_ModuleName = boost::erase_all_copy(LuaPath.substr(LuaPath.rfind('/') + 1), LuaConst::m_LuaScriptsExt);
+    m_ModuleName = LuaLoader::ModuleOf(LuaPath);
     m_LuaMgr->DoFile(LuaPath);
     CallModule(".Awake", GetTransform(), *this);
 }

@@ -24,6 +24,7 @@
 #include "framework/timers/TimersManager.h"
 #include "framework/ui/LanguageManager.h"
 #include "framework/ui/UIManager.h"
+#include "framework/util/Split.h"
 #include "framework/util/ViewConst.h"
 #include "shell/game/IGameBattle.h"
 #include "shell/game/IItemTips.h"
@@ -31,7 +32,6 @@
 #include "shell/script/LuaManager.h"
 #include "shell/script/Util.h"
 
-#include <boost/algorithm/string/split.hpp>
 #include <fmt/core.h>
 
 using namespace Engine;
@@ -218,8 +218,8 @@ Rect LuaHelper::GetWorldRect(const RectTransform& rectTransform) {
 }
 
 void LuaHelper::ShowGetItemTips(std::string_view str) {
-    std::vector<std::string> entries;
-    boost::split(entries, str, [](char letter) { return letter == '|'; });
+    const std::vector<std::string_view> pieces = Split(str, '|');
+    const std::vector<std::string> entries(pieces.begin(), pieces.end());
     if (auto* tips = dynamic_cast<IItemTips*>(UIManager::GetUI(ViewConst::prefab_UIGetItemTips)))
         return tips->InsertItemTips(entries);
     // A second request for a panel that is still loading is dropped, and its data with it.

@@ -45,6 +45,10 @@ LuaLoader::Place LuaLoader::PlaceOf(std::string_view fileName) {
     return place;
 }
 
+std::string LuaLoader::ModuleOf(std::string_view luaPath) {
+    return boost::erase_all_copy(std::string(luaPath.substr(luaPath.rfind('/') + 1)), LuaConst::m_LuaScriptsExt);
+}
+
 std::optional<std::string> LuaLoader::ReadFile(std::string_view fileName) {
     if (!m_BundleMode)
         return ScriptFileReader::ReadFile(fileName);

@@ -24,6 +24,8 @@ public:
         std::string Asset;
     };
     static Place PlaceOf(std::string_view fileName);
+    /// The global table that holds a screen's functions; it is called like the script's file.
+    static std::string ModuleOf(std::string_view luaPath);
 
     LuaLoader();
 

@@ -12,17 +12,18 @@ namespace {
 
 using Bridge = BridgeFixture;
 
-TEST(LuaLoader, APathNamesItsBundleAndAsset) {
-    const std::array<const char*, 3> cases[] = {{"Main", "lua", "Main"},
-                                                {"Common/Functions", "lua_common", "Functions"},
-                                                {"UI/Home/UIHome.lua", "lua_ui_home", "UIHome"},
-                                                {"/X", "lua", "/X"},
-                                                {"/A/X", "lua__a", "X"},
-                                                {"A.lua.b.lua", "lua", "A.b"},
-                                                {"A.lua.b", "lua", "A.lua.b"}};
-    for (const auto& [path, bundle, asset] : cases) {
+TEST(LuaLoader, APathNamesItsBundleAssetAndModule) {
+    const std::array<const char*, 4> cases[] = {{"Main", "lua", "Main", "Main"},
+                                                {"Common/Functions", "lua_common", "Functions", "Functions"},
+                                                {"UI/Home/UIHome.lua", "lua_ui_home", "UIHome", "UIHome"},
+                                                {"/X", "lua", "/X", "X"},
+                                                {"/A/X", "lua__a", "X", "X"},
+                                                {"A.lua.b.lua", "lua", "A.b", "A.b"},
+                                                {"A.lua.b", "lua", "A.lua.b", "A.b"}};
+    for (const auto& [path, bundle, asset, module] : cases) {
         EXPECT_EQ(LuaLoader::PlaceOf(path).Bundle, bundle) << path;
         EXPECT_EQ(LuaLoader::PlaceOf(path).Asset, asset) << path;
+        EXPECT_EQ(LuaLoader::ModuleOf(path), module) << path;
     }
 }
 
