@@ -504,6 +504,8 @@ void UIManager::GetAtlasSprite(std::string_view spriteName, SpriteCallback callb
             return callback(sprite->second);
     if (const auto atlas = Self().AtlasDic.find(atlasName); atlas != Self().AtlasDic.end())
         return callback(TakeSprite(atlas->second, atlas->first, spriteName));
+    if (!ResMgr().GetBundleName(atlasName)) // such a load would never call back
+        return callback(nullptr);
     CommandChannel::GetInstance().PostCommand<LoadAssetSignal>(
         atlasName, true,
         [atlasName = std::string(atlasName), spriteName = std::string(spriteName),

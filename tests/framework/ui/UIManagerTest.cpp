@@ -459,7 +459,9 @@ TEST_F(Panels, SpritesAreLoadedOnceAndThenComeAtOnce) {
     for (const char* file : {"bundles/icons/Icons.spriteatlas/Coin.png", "bundles/icons/Icons.spriteatlas/Gem.png",
                              "builtin/Tips/Bulb.png"})
         m_Content.Add(file, Picture(2, 2).ToPng());
+    m_Content.Add("bundles/stale/StaleMap.txt", "Ghost|spriteatlas_Gone");
     Start();
+    UIManager::ResMgr().InitializeAtlasMap("bytes_StaleMap", "stale.motor3d");
     const UIManager::SpriteCallback note = [](std::shared_ptr<Sprite> sprite) {
         calls.push_back(sprite ? sprite->Name() : "none");
     };
@@ -467,7 +469,8 @@ TEST_F(Panels, SpritesAreLoadedOnceAndThenComeAtOnce) {
     UIManager::GetSprite("Tips/Bulb", note);
     UIManager::GetSprite("Tips/Nothing", note);
     UIManager::GetAtlasSprite("Nothing", note);
-    EXPECT_THAT(Calls(), ElementsAre("none"));
+    UIManager::GetAtlasSprite("Ghost", note);
+    EXPECT_THAT(Calls(), ElementsAre("none", "none"));
     Settle();
     EXPECT_THAT(Calls(), testing::UnorderedElementsAre("Coin", testing::EndsWith("Bulb"), "none"));
 
