@@ -80,11 +80,8 @@ public:
     static const CommandTable& Commands();
 
 private:
-    template <class T, class... Args>
-    static void Post(const Args&... args) {
-        if (T* signal = InjectorFactory::Find<T>())
-            signal->Dispatch(args...);
-    }
+    template <class T>
+    static constexpr Detail::Poster<T, typename T::Tuple> Post{};
 
     SignalCommandMapper m_SignalCommandMap;
     EventCommandMapper m_EventCommandMap;
