@@ -16,8 +16,7 @@ void BaseSignal::Describe(Engine::TypeBuilder<BaseSignal>& type) {
 
 void BaseSignal::Dispatch(const Payload& args) {
     BaseListener(*this, args);
-    OnceBaseListener(*this, args);
-    OnceBaseListener.Clear();
+    Detail::CallOnce(OnceBaseListener, *this, args);
 }
 
 void BaseSignal::AddListener(const BaseHandler& callback) {

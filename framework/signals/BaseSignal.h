@@ -5,6 +5,24 @@
 
 namespace LumoFramework {
 
+namespace Detail {
+
+/// Calls the listeners and drops them, with those that were added meanwhile. A dispatch that one of them causes doesn't
+/// call them again. An exception keeps them all for the next dispatch.
+template <class... Args>
+void CallOnce(Engine::Event<Args...>& listeners, std::type_identity_t<Args>... args) {
+    Engine::Event<Args...> called = std::exchange(listeners, {});
+    try {
+        called(args...);
+    } catch (...) {
+        listeners = std::move(called);
+        throw;
+    }
+    listeners.Clear();
+}
+
+} // namespace Detail
+
 /// The untyped side of every signal, through which the command mapper hears it. Game code uses `Signal`.
 class BaseSignal : public Engine::Object {
 public:

@@ -76,8 +76,7 @@ public:
 private:
     void CallListeners(Detail::Heard<Args>... args) {
         Listener(args...);
-        OnceListener(args...);
-        OnceListener.Clear();
+        Detail::CallOnce(OnceListener, args...);
     }
 };
 

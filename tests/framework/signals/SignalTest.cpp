@@ -67,6 +67,19 @@ TEST_F(Signals, AnExceptionEndsTheDispatchAndKeepsTheOneShotListeners) {
     EXPECT_EQ(Fire(), "po");
 }
 
+TEST_F(Signals, AOneShotListenerThatDispatchesAgainIsCalledOnce) {
+    Bell.AddListener(Say('p'));
+    Bell.AddOnce([&] {
+        Trace += 'o';
+        Bell.Dispatch();
+    });
+    Bell.BaseSignal::AddOnce([&](BaseSignal&, const Payload&) {
+        Trace += 'u';
+        Bell.Dispatch();
+    });
+    EXPECT_EQ(Fire(), "popup");
+}
+
 TEST_F(Signals, APayloadOutlivesItsDispatchAndLetsGoWithItsLastCopy) {
     using Gift = Signal<std::string, std::shared_ptr<Object>>;
     Gift gift;
