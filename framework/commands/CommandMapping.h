@@ -16,9 +16,9 @@ public:
 
     using Mapping::Mapping;
 
-    CommandMapping& Map(const Engine::Value& key) override { return Mapping::Map(key), *this; }
+    CommandMapping& Map(const Engine::Value& key) override { return static_cast<CommandMapping&>(Mapping::Map(key)); }
     CommandMapping& To(const Engine::Value& o, const Engine::Value& lua = {}) override {
-        return Mapping::To(o, lua), *this;
+        return static_cast<CommandMapping&>(Mapping::To(o, lua));
     }
     template <class T>
     CommandMapping& Map() {
@@ -30,10 +30,22 @@ public:
         return To(Engine::TypeOf<T>());
     }
 
-    CommandMapping& Once() { return IsOneOff = true, *this; }
-    CommandMapping& InSequence() { return IsSequence = true, *this; }
-    CommandMapping& InParallel() { return IsSequence = false, *this; }
-    CommandMapping& Pooled() { return IsPooled = true, *this; }
+    CommandMapping& Once() {
+        IsOneOff = true;
+        return *this;
+    }
+    CommandMapping& InSequence() {
+        IsSequence = true;
+        return *this;
+    }
+    CommandMapping& InParallel() {
+        IsSequence = false;
+        return *this;
+    }
+    CommandMapping& Pooled() {
+        IsPooled = true;
+        return *this;
+    }
 
     /// The binding is removed when a run completes its list.
     bool IsOneOff = false;

@@ -35,7 +35,7 @@ class EventMapping : public Mapping {
 public:
     using Mapping::Mapping;
 
-    EventMapping& Map(const Engine::Value& key) override { return Mapping::Map(key), *this; }
+    EventMapping& Map(const Engine::Value& key) override { return static_cast<EventMapping&>(Mapping::Map(key)); }
     EventMapping& To(const Engine::Value& o, const Engine::Value& lua = {}) override;
     EventMapping& To(EventCallback callback) { return To(std::make_shared<EventListener>(std::move(callback))); }
     EventMapping& To(EmptyCallback callback) { return To(std::make_shared<EventListener>(std::move(callback))); }

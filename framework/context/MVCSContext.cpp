@@ -64,7 +64,7 @@ void MVCSContext::LaunchApp() {
 }
 
 void MVCSContext::LoadScriptBundle() {
-    m_ResourceMgr->LoadAssetBundleAsync(GameConst::LuaBundleName, false, {this, &MVCSContext::LoadMaps});
+    m_ResourceMgr->LoadAssetBundleAsync(GameConst::LuaBundleName, /*bResident=*/false, {this, &MVCSContext::LoadMaps});
 }
 
 void MVCSContext::LoadMaps() {

@@ -67,7 +67,8 @@ void SpawnList(const Payload& data, const std::shared_ptr<Asset>& asset) {
 } // namespace
 
 void PreloadAssetCommand::Execute() {
-    PendingLoad::Request(std::get<0>(Arguments<PreloadSignal>()), TypeOf<Template>(), true, Data(), Preload);
+    PendingLoad::Request(std::get<0>(Arguments<PreloadSignal>()), TypeOf<Template>(), /*resident=*/true, Data(),
+                         Preload);
 }
 
 void LoadAssetCommand::Execute() {
@@ -77,7 +78,7 @@ void LoadAssetCommand::Execute() {
 
 void UnloadAssetCommand::Execute() {
     const auto& [assetName, unloadResident] = Arguments<UnloadAssetSignal>();
-    InjectorFactory::Get<ResourcesManager>().UnloadViewConstBundle(assetName, unloadResident, true);
+    InjectorFactory::Get<ResourcesManager>().UnloadViewConstBundle(assetName, unloadResident, /*bDependencies=*/true);
 }
 
 void SpawnTransformCommand::Execute() {

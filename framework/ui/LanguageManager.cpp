@@ -189,7 +189,8 @@ void LanguageManager::SetLanguageType(std::string_view languageType) {
     CommandChannel::GetInstance().PostCommand<GameLoadLanguageSignal>([previous] {
         RefreshTexts();
         LoadFont(previous);
-        InjectorFactory::Get<ResourcesManager>().UnloadViewConstBundle(FontName(previous), true, true);
+        InjectorFactory::Get<ResourcesManager>().UnloadViewConstBundle(FontName(previous), /*isUnloadResident=*/true,
+                                                                       /*bDependencies=*/true);
     });
 }
 
@@ -201,7 +202,7 @@ void LanguageManager::LoadFont(std::string shown) {
         return LoggerHelper::ErrorFormat("BundleNameMap not contains {0}", FontName(language));
     const std::string bundleName = *mapped;
     Self().Materials.clear();
-    resources.LoadAssetBundleAsync(bundleName, true, [&resources, language, bundleName, shown] {
+    resources.LoadAssetBundleAsync(bundleName, /*bResident=*/true, [&resources, language, bundleName, shown] {
         const ResourcesInfo* loaded = resources.FindLoaded(bundleName);
         if (!loaded || language != LanguageType()) // it failed, or a later change has overtaken it
             return;

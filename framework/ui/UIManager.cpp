@@ -268,7 +268,7 @@ void UIManager::ShowUIUntilClosed(std::string_view uiName, UIOpenType openType, 
 void UIManager::ShowUIAssignLayer(std::string_view uiName, UILayer layer, UIOpenType openType, ValueList objs) {
     const auto assign = [layer](UIBase* panel) {
         if (panel)
-            panel->GetTransform().SetParent(LayerParent(layer), false);
+            panel->GetTransform().SetParent(LayerParent(layer), /*keepWorldPlacement=*/false);
     };
     ShowUI(uiName, openType, assign, std::move(objs));
 }
@@ -292,7 +292,7 @@ void UIManager::Show(Request request) {
     }
     if (!ResMgr().GetBundleName(name)) // such a load would never call back
         return Create(request, nullptr);
-    ResMgr().LoadAssetAsync(name, TypeOf<Template>(), false, [request](std::shared_ptr<Asset> source) {
+    ResMgr().LoadAssetAsync(name, TypeOf<Template>(), /*bResident=*/false, [request](std::shared_ptr<Asset> source) {
         Create(request, dynamic_cast<const Template*>(source.get()));
     });
 }
@@ -344,7 +344,7 @@ bool UIManager::SetUp(const Request& request, UIBase& panel, bool& isListed) {
     RectTransform* rect = RectTransform::Of(&panel.GetTransform());
     if (!rect)
         throw ContentError(fmt::format("The root of {0} has no RectTransform", request.Name));
-    MoveToFront(panel, LayerParent(panel.Layer()), false);
+    MoveToFront(panel, LayerParent(panel.Layer()), /*keepWorldPlacement=*/false);
     rect->Stretch();
     rect->SetLocalScale(Vec3(1));
 
@@ -363,7 +363,7 @@ void UIManager::Fail(const Request& request, SceneObject* made) {
         made->Destroy();
     // A bundle that opened has counted the request, also when it gave no template.
     if (const std::string* bundle = ResMgr().GetBundleName(request.Name); bundle && ResMgr().FindLoaded(*bundle))
-        ResMgr().UnloadViewConstBundle(request.Name, true, true);
+        ResMgr().UnloadViewConstBundle(request.Name, /*isUnloadResident=*/true, /*bDependencies=*/true);
     const auto waiting = EndOpening(request.Name);
     LoggerHelper::Guard([&] { request.Callback(nullptr); });
     Answer(waiting, nullptr);
@@ -385,7 +385,7 @@ void UIManager::CloseUI(UIBase* uiBase, bool recoveryLast) {
         if (!uiBase->m_IsBeingSetUp) {
             RemoveFirst(Self().OpennedStack, name);
             uiBase->GetObject().Destroy();
-            ResMgr().UnloadViewConstBundle(name, true, true);
+            ResMgr().UnloadViewConstBundle(name, /*isUnloadResident=*/true, /*bDependencies=*/true);
         }
         closeCallback();
     });
@@ -457,7 +457,7 @@ const UIStackManager& UIManager::StackMgr() {
 
 void UIManager::ChangeUILayer(std::string_view uiName, UILayer toLayer) {
     if (UIBase* panel = GetUI(uiName))
-        MoveToFront(*panel, LayerParent(toLayer), true);
+        MoveToFront(*panel, LayerParent(toLayer), /*keepWorldPlacement=*/true);
 }
 
 void UIManager::ResetUILayer(std::string_view uiName) {
