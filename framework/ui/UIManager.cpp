@@ -111,7 +111,7 @@ std::vector<UIManager::PanelCallback> EndOpening(const std::string& name) {
 
 void Answer(const std::vector<UIManager::PanelCallback>& waiting, UIBase* panel) {
     for (const UIManager::PanelCallback& whenOpen : waiting)
-        LoggerHelper::Guard([&] { whenOpen(panel && !panel->IsDestroyed() ? panel : nullptr); });
+        LoggerHelper::Guard([&] { whenOpen(panel && !panel->IsDestroyRequested() ? panel : nullptr); });
 }
 
 void ShowAgain(UIBase& panel, const std::string& name) {

@@ -164,6 +164,11 @@ TEST_F(Panels, WhoWaitsForACloseIsAnsweredOnceHoweverFarThePanelHasCome) {
     await("prefab_Empty", "no panel on it");
     Loop::Frames(5);
     EXPECT_THAT(Calls(), ElementsAre("no template", "no panel on it"));
+
+    fatal = "B OnOpen";
+    await("prefab_B", "gone as it opened");
+    Loop::Frames(5);
+    EXPECT_EQ(Calls().back(), "gone as it opened");
 }
 
 TEST_F(Panels, TheGuideLayerBlursTheOthersOnlyWhileItShowsSomethingWithTheBlurredCamera) {
