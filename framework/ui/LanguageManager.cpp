@@ -68,6 +68,8 @@ struct State {
     /// While `SetLanguageType` has the texts loaded. It then loads the font itself, and a second load by the first
     /// set-up would take a reference that nobody gives back.
     bool IsChanging = false;
+    /// Counts the fonts that were asked for; the last one is shown.
+    int FontRequests = 0;
 };
 
 State& Self() {
@@ -201,11 +203,18 @@ void LanguageManager::LoadFont(std::string shown) {
     if (!mapped)
         return LoggerHelper::ErrorFormat("BundleNameMap not contains {0}", FontName(language));
     const std::string bundleName = *mapped;
+    const bool wasLoaded = resources.FindLoaded(bundleName);
+    const int request = ++Self().FontRequests;
     Self().Materials.clear();
-    resources.LoadAssetBundleAsync(bundleName, /*bResident=*/true, [&resources, language, bundleName, shown] {
+    resources.LoadAssetBundleAsync(bundleName, /*bResident=*/true, [=, &resources] {
         const ResourcesInfo* loaded = resources.FindLoaded(bundleName);
-        if (!loaded || language != LanguageType()) // it failed, or a later change has overtaken it
+        if (!loaded)
             return;
+        if (request != Self().FontRequests) { // a later change couldn't unload what was still loading
+            if (!wasLoaded)
+                resources.UnloadAssetBundle(bundleName, /*isUnloadResident=*/true, /*bDependencies=*/true);
+            return;
+        }
         // From the bundle itself: the resource module would count a reference for each taking.
         const std::shared_ptr<AssetBundle> bundle = loaded->Bundle;
         FontAsset() = std::dynamic_pointer_cast<Font>(bundle->LoadByViewName(FontName(language)));

@@ -123,6 +123,22 @@ TEST_F(Languages, AChangeTradesTextsFontsMaterialsAndBundles) {
     EXPECT_THAT(m_Log.Errors(), testing::IsEmpty());
 }
 
+TEST_F(Languages, AFontThatIsNoLongerWantedWhenItArrivesIsUnloaded) {
+    LoadTexts();
+    const Text& text = MakeText("English_Outline");
+    for (const char* language : {"ChineseSimplified", "English", "ChineseSimplified", "English"})
+        LanguageManager::SetLanguageType(language);
+    Settle();
+    EXPECT_EQ(m_Resources->FindLoaded("chinese.motor3d"), nullptr);
+    EXPECT_EQ(text.GetFont()->Name(), "Font_English_SDF");
+    EXPECT_EQ(text.GetMaterial()->Name(), "English_Outline");
+
+    LanguageManager::SetLanguageType("ChineseSimplified");
+    Settle();
+    EXPECT_EQ(text.GetMaterial()->Name(), "ChineseSimplified_Outline");
+    EXPECT_EQ(m_Resources->FindLoaded("english.motor3d"), nullptr);
+}
+
 TEST_F(Languages, TheFirstSetUpUnloadsNothingAndAppliesLineSpacings) {
     Text& text = MakeText("English_Outline", 1, R"("keepLineSpacing": false, "overridedLangList": [
         ["English", 5], ["ChineseSimplified", 10], {"Language": "ChineseSimplified", "lineSpacing": 20} ])");
