@@ -41,7 +41,7 @@ private:
     friend class DelayedCall;
     friend class TimersManager;
 
-    /// One frame, in which a timer that was set during the manager's `step` only collects its time.
+    /// One frame, in the manager's `step`.
     void UpdateTimer(std::uint32_t step) {
         if (m_bIsPaused)
             return;
@@ -50,7 +50,7 @@ private:
             return;
         }
         m_ElapsedTime += GetDeltaTime();
-        if (m_ElapsedTime > m_Interval && m_BornStep != step) {
+        if (m_ElapsedTime > m_Interval && m_IdleStep != step) {
             ++m_CurrentLoopsCount;
             m_ElapsedTime = 0;
             m_Delegate();
@@ -71,6 +71,8 @@ private:
     std::int64_t m_BornFrameCount = 0;
     /// The number of the manager's step that ran, or had run last, when it was set.
     std::uint32_t m_BornStep = 0;
+    /// In the step of this number it only collects its time.
+    std::uint32_t m_IdleStep = 0;
     TIME m_deltaTimeType = TIME::UNSCALED_DELTA_TIME;
     bool m_bIsPaused = false;
     /// Cleared or replaced, and waiting to leave its list.

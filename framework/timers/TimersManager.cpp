@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
 #include "engine/scene/SceneObject.h"
+#include "framework/util/ScopeExit.h"
 
 #include <memory_resource>
 #include <unordered_map>
@@ -26,6 +27,9 @@ struct TimersManager::State {
         timer.m_deltaTimeType = time;
         timer.m_BornFrameCount = Time::FrameCount();
         timer.m_BornStep = Step;
+        // What a timer sets may fire in the same step; what that sets again may not, or the step might never end.
+        if (Running && (Running->m_BornStep == Step || Running->m_Delegate == action))
+            timer.m_IdleStep = Step;
         Enter(timer, action);
         return &timer;
     }
@@ -59,12 +63,18 @@ struct TimersManager::State {
                (timer.m_IsOwnerBound && !timer.m_Owner.WasSet());
     }
 
+    void Update(Timer& timer) {
+        Running = &timer;
+        const ScopeExit ended([this] { Running = nullptr; });
+        timer.UpdateTimer(Step);
+    }
+
     void Pass(Timers& list) {
         bool anyOver = false;
         for (std::size_t i = 0; i < list.size(); ++i) { // callbacks append to the list
             Timer& timer = *list[i];
             if (!IsOver(timer))
-                timer.UpdateTimer(Step);
+                Update(timer);
             if (IsOver(timer)) {
                 Remove(timer);
                 anyOver = true;
@@ -93,6 +103,8 @@ struct TimersManager::State {
     std::pmr::unordered_map<Action, Timer*> ByAction{&Memory};
     /// Counts the frame steps.
     std::uint32_t Step = 0;
+    /// Whose action may be running.
+    const Timer* Running = nullptr;
     bool IsPaused = false;
 };
 

@@ -107,6 +107,16 @@ TEST_F(Timers, ClearingDuringThePassDelaysNoOther) {
     EXPECT_EQ(Run(3), ".acd.cd.");
 }
 
+TEST_F(Timers, WhatATimerSetsFiresInTheSameStepWhenTheFrameIsLongEnough) {
+    SceneObject& owner = SceneObject::Create("Owner");
+    TimersManager::SetTimer(0.1f, [&] {
+        TimersManager::SetTimer(&owner, 0.1f, Say('c'));
+        TimersManager::SetTimer(0.25f, Say('d'));
+        TimersManager::SetTimer(0.1f, B);
+    });
+    EXPECT_EQ(Run(6), ".bc...d..");
+}
+
 TEST_F(Timers, OneThatSetsItselfAgainFiresOnceInALongFrame) {
     Action again;
     again = [&] {
