@@ -16,7 +16,7 @@ namespace {
 // In seconds.
 constexpr float FadeInDuration = 1.5f;
 constexpr float ChangeDelay = 2;
-constexpr float ThrottleAge = 0.1f;
+constexpr float ThrottleAge = 0.0999f; // a tenth, less what the rounding of short frames may take
 
 constexpr float GlideStep = 0.01f;
 constexpr float EffectMaxDistance = 1200;

@@ -51,6 +51,18 @@ TEST_F(Sounds, ABurstOfOneEffectIsThrottledUnlessItIsFree) {
     EXPECT_EQ(Used.ChildCount(), 5);
 }
 
+TEST_F(Sounds, TheThrottleEndsAfterATenthOfASecondHoweverTheFramesFall) {
+    for (const int frames : {1, 5, 10}) {
+        const std::string name = "hit" + std::to_string(frames);
+        for (int i = 0; i < 3; ++i)
+            Sound.PlaySFX(name, Clip);
+        const int playing = Used.ChildCount();
+        Run(frames, 0.1f / static_cast<float>(frames));
+        Sound.PlaySFX(name, Clip);
+        EXPECT_EQ(Used.ChildCount(), playing + 1) << frames;
+    }
+}
+
 TEST_F(Sounds, AFinishedSourceIsReusedButAPausedOneStays) {
     Sound.PlaySFX("hit", Clip);
     AudioSource& source = Source(0);
