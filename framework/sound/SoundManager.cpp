@@ -133,7 +133,10 @@ void SoundManager::FixedUpdate(float) {
             return;
         }
         const float volume = (*at)->Volume();
-        (*at)->SetVolume(std::clamp(target, volume - GlideStep, volume + GlideStep));
+        const float way = target - volume;
+        // The last step takes up the rounding of those before it.
+        const bool arrives = std::abs(way) < 1.01f * GlideStep;
+        (*at)->SetVolume(arrives ? target : volume + std::copysign(GlideStep, way));
     }
 }
 

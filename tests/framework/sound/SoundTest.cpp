@@ -96,6 +96,10 @@ TEST_F(Sounds, ALoopPlaysOnceGlidesToItsVolumeAndStopsAlsoWithEffectsOff) {
         EXPECT_FLOAT_EQ(Source(1).Volume(), volume);
     }
     EXPECT_FLOAT_EQ(Source(0).Volume(), 0.7f);
+    Sound.SetLoopSFXVolume(0.475f);
+    for (int i = 0; i < 50; ++i)
+        Sound.FixedUpdate(0);
+    EXPECT_EQ(Source(1).Volume(), 0.475f);
 
     Sound.SetSfxEnable(false);
     Sound.StopLoopSFX("motor");
