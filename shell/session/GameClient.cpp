@@ -59,8 +59,7 @@ GameClient::GameClient() {
 void GameClient::Update(float deltaTime) {
     SocketWsClient::Update(deltaTime);
 
-    // A relogin that fails needs a panel to say so.
-    if (m_StartConnecting && IsReConnect && !FirstLoginRefused.IsAlive() && UIManager::IsInit() &&
+    if (m_StartConnecting && IsReConnect && !FirstLoginRefused.IsAlive() &&
         Status() == ConnectionStatus::Disconnected && Now() - m_TriggerTime > ReconnectInterval) {
         m_TriggerTime = Now();
         m_TirggerAction();

@@ -17,10 +17,10 @@ namespace {
 
 constexpr const char* NetError = "Net Error";
 
-/// In a battle a failed relogin is only tried again.
-bool IsGaming() {
+/// Whether a failure is only tried again: in a battle, and while there is no UI yet to show it.
+bool KeepsTrying() {
     const IGameBattle* battle = InjectorFactory::Find<IGameBattle>();
-    return battle && battle->IsGaming();
+    return !UIManager::IsInit() || (battle && battle->IsGaming());
 }
 
 void LeaveItToThePlayer(std::string reason) {
@@ -45,7 +45,7 @@ void GameReloginCommand::OnLoginSuccess(const Answer& answer) {
 
 void GameReloginCommand::OnLoginError(const Answer& notice) {
     Session::RemoveHttpHandler();
-    if (IsGaming())
+    if (KeepsTrying())
         return;
     const std::optional<int> errorId = Session::ReadRefusal(notice);
     LeaveItToThePlayer(errorId ? Session::ErrorText(*errorId) : NetError);
@@ -53,7 +53,7 @@ void GameReloginCommand::OnLoginError(const Answer& notice) {
 
 void GameReloginCommand::OnNetError(const Answer&) {
     Session::RemoveHttpHandler();
-    if (!IsGaming())
+    if (!KeepsTrying())
         LeaveItToThePlayer(NetError);
 }
 

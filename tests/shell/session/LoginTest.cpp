@@ -120,12 +120,18 @@ struct BeforeTheUI : SessionFixture {
     BeforeTheUI() : SessionFixture(/*hasUI=*/false) { EXPECT_EQ(LogIn(), -1); }
 };
 
-TEST_F(BeforeTheUI, TheReloginWaitsUntilItsFailureCanBeShown) {
+TEST_F(BeforeTheUI, AFailedReloginIsTriedAgainUntilItCanBeShown) {
     server.Misbehave("200", {Fault::Refuse});
+    int failures = 0;
+    network.SetHttpResponseHandler([&](const auto&) { ++failures; });
     LoseConnection();
-    RunFor(12);
-    EXPECT_EQ(relogins, 0);
+    for (int attempt = 1; attempt <= 2; ++attempt) {
+        RunFor(0.25f);
+        ASSERT_TRUE(RunUntil([&] { return failures == attempt; }));
+        RunFor(5);
+    }
     UIManager::Init();
+    RunFor(0.25f);
     ExpectPanels({"UIReloginTip Net Error"});
 }
 
