@@ -9,13 +9,6 @@ std::optional<Frame> Frame::Parse(std::string_view bytes) {
                  bytes.substr(HeaderSize)};
 }
 
-std::size_t Frame::MissingOfField(std::string_view bytes) {
-    for (const std::size_t end : {sizeof OpCode, sizeof OpCode + sizeof RequestId, HeaderSize})
-        if (bytes.size() < end)
-            return end - bytes.size();
-    return 0;
-}
-
 std::string Frame::ToBytes() const {
     std::string bytes;
     bytes.reserve(HeaderSize + Body.size());

@@ -21,8 +21,6 @@ struct Frame {
 
     /// Nothing when `bytes` is shorter than a header. The body is all that follows the header, and points into `bytes`.
     static std::optional<Frame> Parse(std::string_view bytes);
-    /// For the error text about bytes that are no frame: how many more the header field that they end in needs.
-    static std::size_t MissingOfField(std::string_view bytes);
     std::string ToBytes() const;
 };
 

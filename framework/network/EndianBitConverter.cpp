@@ -51,13 +51,12 @@ std::int32_t EndianBitConverter::ToInt32(std::string_view bytes, std::size_t ind
     return Read<std::int32_t>(m_Endianness, bytes, index);
 }
 
-std::string EndianBinaryReader::EndOfStreamText(std::size_t missing) {
-    return fmt::format("End of stream reached with {0} byte{1} left to read.", missing, missing == 1 ? "" : "s");
-}
-
 std::string_view EndianBinaryReader::Take(std::size_t count) {
-    if (m_Rest.size() < count)
-        throw std::out_of_range(EndOfStreamText(count - m_Rest.size()));
+    if (m_Rest.size() < count) {
+        const std::size_t missing = count - m_Rest.size();
+        throw std::out_of_range(
+            fmt::format("End of stream reached with {0} byte{1} left to read.", missing, missing == 1 ? "" : "s"));
+    }
     const std::string_view taken = m_Rest.substr(0, count);
     m_Rest.remove_prefix(count);
     return taken;

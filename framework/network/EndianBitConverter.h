@@ -39,8 +39,6 @@ public:
     std::int32_t ReadInt32() { return m_Converter.ToInt32(Take(sizeof(std::int32_t)), 0); }
     /// What hasn't been read yet.
     std::string_view Rest() const { return m_Rest; }
-    /// What a read throws that lacks so many bytes.
-    static std::string EndOfStreamText(std::size_t missing);
 
 private:
     std::string_view Take(std::size_t count);

@@ -4,7 +4,6 @@
 #include "framework/network/EndianBitConverter.h"
 #include "framework/network/IncommingMessage.h"
 #include "framework/util/LoggerHelper.h"
-#include "protocol/Frame.h"
 
 #include <fmt/core.h>
 #include <google/protobuf/message.h>
@@ -24,16 +23,19 @@ Message MessageFactory::Create(std::int16_t opCode, std::string data) const {
 }
 
 std::optional<IncommingMessage> MessageFactory::FromBytes(std::string_view buffer, int, IPeer* peer) const {
-    const std::optional<Protocol::Frame> frame = Protocol::Frame::Parse(buffer);
-    if (!frame) {
-        Engine::Log::Error("WS Failed parsing an incoming message " +
-                           EndianBinaryReader::EndOfStreamText(Protocol::Frame::MissingOfField(buffer)));
+    try {
+        EndianBinaryReader reader(EndianBitConverter::Big, buffer);
+        const std::int16_t opCode = reader.ReadInt16();
+        const std::int32_t requestId = reader.ReadInt32();
+        reader.ReadInt16(); // the body's length, which the buffer's own end tells as well
+        std::optional<IncommingMessage> message(std::in_place, opCode, std::string(reader.Rest()), peer);
+        message->SetAckRequestId(requestId);
+        message->SetStatus(ResponseStatus::Success);
+        return message;
+    } catch (const std::out_of_range& tooShort) {
+        Engine::Log::Error(std::string("WS Failed parsing an incoming message ") + tooShort.what());
         return std::nullopt;
     }
-    std::optional<IncommingMessage> message(std::in_place, frame->OpCode, std::string(frame->Body), peer);
-    message->SetAckRequestId(frame->RequestId);
-    message->SetStatus(ResponseStatus::Success);
-    return message;
 }
 
 void MessageHelper::SetFactory(std::unique_ptr<MessageFactory> factory) {

@@ -139,7 +139,7 @@ void GameClient::EndNetLoading(std::int16_t SCOpcode) {
 bool GameClient::CloseMask() {
     if (std::exchange(m_SendingOpcode, DEFAULTOPCODE) == DEFAULTOPCODE)
         return false;
-    UIManager::CloseUI(ViewConst::prefab_UIToastLoadingPanel, true);
+    UIManager::CloseUI(ViewConst::prefab_UIToastLoadingPanel, /*recoveryLast=*/true);
     return true;
 }
 

@@ -29,7 +29,7 @@ std::shared_ptr<GameContext> GameContext::Create(Engine::SceneObject& rootDispla
     context->Start();
 
     Engine::Screen::SetTargetFrameRate(60);
-    Engine::Screen::SetAutoRotations({true, false, false, false});
+    Engine::Screen::SetAutoRotations({.Portrait = true, .PortraitUpsideDown = false});
     Engine::Screen::SetSleepTimeout(Engine::Screen::NeverSleep);
     Engine::Input::SetMultiTouchEnabled(true);
     AppConst::BundleMap = "bytes_BundleMap";

@@ -103,7 +103,8 @@ void GameLoadLanguageCommand::Execute() {
 }
 
 void GameLoadLanguageCommand::UnloadBundle(const std::string& bundleName) {
-    InjectorFactory::Get<ResourcesManager>().UnloadAssetBundle(bundleName, false, false);
+    InjectorFactory::Get<ResourcesManager>().UnloadAssetBundle(bundleName, /*isUnloadResident=*/false,
+                                                               /*bDependencies=*/false);
 }
 
 void GameLoginGooglePlayCommand::Execute() {
@@ -134,7 +135,7 @@ void GameLoadBundleCommand::Execute() {
     Retain();
     auto& resources = InjectorFactory::Get<ResourcesManager>();
     for (const char* name : bundleNames)
-        resources.LoadAssetBundleAsync(name, true, {this, &GameLoadBundleCommand::OnLoadSuccess});
+        resources.LoadAssetBundleAsync(name, /*bResident=*/true, {this, &GameLoadBundleCommand::OnLoadSuccess});
 }
 
 void GameLoadBundleCommand::OnLoadSuccess() {
@@ -193,11 +194,12 @@ void GameLoadSceneCommand::OnFirstEnterGame() {
     Channel().PostCommand<BattleClearInGameDataSignal>();
     if (auto* battle = InjectorFactory::Find<IGameBattle>())
         battle->EnterTutorial();
-    UIManager::CloseUI(ViewConst::prefab_UIHome, true);
+    UIManager::CloseUI(ViewConst::prefab_UIHome, /*recoveryLast=*/true);
 
     Protocol::ChallengeStage request;
     request.set_stageid(LevelConst::NewbieChapterID);
-    InjectorFactory::Get<NetworkManager>().SendSocketMessage(OpCodeConst::CS_CHALLENGE_MSG, request, 15);
+    InjectorFactory::Get<NetworkManager>().SendSocketMessage(OpCodeConst::CS_CHALLENGE_MSG, request,
+                                                             IMsgDispatcher::UsualTimeoutSecs);
     Release();
 }
 
