@@ -34,7 +34,7 @@ void BasePeer::Update(float) {
     std::ranges::copy_if(m_AckTimeoutQueue, std::back_inserter(due), isDue);
     std::erase_if(m_AckTimeoutQueue, isDue);
     for (const Deadline& deadline : due)
-        LoggerHelper::Guard([&] { TriggerTimeOutAck(deadline.RequestId); });
+        Engine::Log::Guard([&] { TriggerTimeOutAck(deadline.RequestId); });
 }
 
 void BasePeer::TriggerTimeOutAck(std::int32_t requestId) {

@@ -48,6 +48,10 @@ public:
     void Shut() override;
 
 protected:
+    /// Whether the last `Connect` is still under way. The status can't tell: it may speak of the connection that was
+    /// replaced.
+    bool IsOpening() const { return m_Socket && m_Socket->IsConnecting(); }
+
     /// Before each `SendSocketMessage`.
     virtual void StartNetLoading(std::int16_t /*CSOpcode*/) {}
     /// Before the handlers of each message.

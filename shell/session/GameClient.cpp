@@ -59,7 +59,7 @@ GameClient::GameClient() {
 void GameClient::Update(float deltaTime) {
     SocketWsClient::Update(deltaTime);
 
-    if (m_StartConnecting && IsReConnect && !FirstLoginRefused.IsAlive() &&
+    if (m_StartConnecting && IsReConnect && !FirstLoginRefused.IsAlive() && !IsOpening() &&
         Status() == ConnectionStatus::Disconnected && Now() - m_TriggerTime > ReconnectInterval) {
         m_TriggerTime = Now();
         m_TirggerAction();

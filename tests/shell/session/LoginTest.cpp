@@ -178,6 +178,16 @@ TEST_F(Relogin, TheScriptsSeeTheNewRecordBeforeTheQueueIsSent) {
     EXPECT_THAT(targets, ElementsAre("200", "connect", "1100", "200", "connect", "1100", "1314", "1145"));
 }
 
+TEST_F(Relogin, OverALivingConnectionItIsDoneOnce) {
+    server.Misbehave("connect", {.What = Fault::Delay, .Wait = std::chrono::milliseconds(50)});
+    channel.PostEventCommand("GameLoginEvent");
+    EXPECT_TRUE(RunUntil([&] {
+        RunFor(0.25f);
+        return rooms.Heard.back() == "relogin 1";
+    }));
+    EXPECT_EQ(relogins, 1);
+}
+
 TEST_F(Relogin, ARefusedSocketIsTriedAgainInTheRhythmOfFiveSeconds) {
     server.Misbehave("connect", {.What = Fault::Refuse, .Times = 2});
     LoseConnection();
