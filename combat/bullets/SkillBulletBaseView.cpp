@@ -141,7 +141,7 @@ void SkillBulletBaseView::OnFixedStep(float deltaTime) {
         return;
     if (m_LifeTime > 0) {
         m_LifeTime -= deltaTime;
-        if (m_LifeTime <= 0)
+        if (IsTimeUp(m_LifeTime))
             return Despawn(/*interrupt=*/false);
     }
     m_Origin.Owner.Refresh();
@@ -160,12 +160,12 @@ bool SkillBulletBaseView::AreChildrenDue(float deltaTime) {
     const float interval = SkillSeconds(m_CommonData->NewBulletInterval);
     bool areDue = false;
     if (m_CommonData->NewBulletType == EveryInterval) {
-        areDue = m_NewBulletTimer >= interval;
+        areDue = IsTimeUp(interval - m_NewBulletTimer);
         if (areDue)
             m_NewBulletTimer -= interval;
         m_NewBulletTimer += deltaTime;
     } else if (m_CommonData->NewBulletType == AtOnceAndEveryInterval) {
-        areDue = m_NewBulletTimer <= 0;
+        areDue = IsTimeUp(m_NewBulletTimer);
         if (areDue)
             m_NewBulletTimer += interval;
         m_NewBulletTimer -= deltaTime;

@@ -90,7 +90,7 @@ void SkillBulletType1View::OnFixedUpdate(float deltaTime) {
 
 void SkillBulletType1View::Attack(float deltaTime) {
     if (m_BulletData->OrDetectTarget == OnTimer) {
-        const bool isDue = m_DamageIntervalTimer <= 0;
+        const bool isDue = IsTimeUp(m_DamageIntervalTimer);
         m_DamageIntervalTimer = (isDue ? m_DamageInterval : m_DamageIntervalTimer) - deltaTime;
         if (isDue)
             IntervalAttack();
@@ -102,7 +102,7 @@ void SkillBulletType1View::Attack(float deltaTime) {
         return;
     for (Cooling& cooling : m_DamageEntity)
         cooling.Left -= deltaTime;
-    std::erase_if(m_DamageEntity, [](const Cooling& cooling) { return cooling.Left <= 0; });
+    std::erase_if(m_DamageEntity, [](const Cooling& cooling) { return IsTimeUp(cooling.Left); });
 }
 
 void SkillBulletType1View::IntervalAttack() {

@@ -36,7 +36,7 @@ void SkillBulletType7View::OnFixedUpdate(float deltaTime) {
             return Despawn(/*interrupt=*/true);
         TurnTo(ZorTransformExtention::DirectionXZ(here, home));
     } else if (m_BulletData->ReboundTime > 0) {
-        if (m_ReboundTimer >= SkillSeconds(m_BulletData->ReboundTime))
+        if (IsTimeUp(SkillSeconds(m_BulletData->ReboundTime) - m_ReboundTimer))
             TurnBack();
         m_ReboundTimer += deltaTime;
     }

@@ -16,7 +16,7 @@ bool SkillBulletType9View::OnInit() {
 void SkillBulletType9View::OnFixedUpdate(float deltaTime) {
     if (!HasHitsLeft(m_BulletData->ClearHitTimes))
         return;
-    const bool isDue = m_DamageIntervalTimer <= 0;
+    const bool isDue = IsTimeUp(m_DamageIntervalTimer);
     if (isDue)
         m_DamageIntervalTimer = SkillSeconds(m_BulletData->HitInterval);
     m_DamageIntervalTimer -= deltaTime;

@@ -5,6 +5,7 @@
 #include "combat/patterns/ZorBaseShot.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/patterns/ZorUtil.h"
+#include "combat/skills/SkillSeconds.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/pools/ObjectPoolManager.h"
 #include "framework/sound/SoundSignals.h"
@@ -50,7 +51,7 @@ void ZorBullet::UpdateMove(float deltaTime) {
         return;
     ZorMotion& motion = m_Motion;
     m_selfTimeCount += deltaTime;
-    if (motion.AutoReleaseTime > 0 && m_selfTimeCount >= motion.AutoReleaseTime)
+    if (motion.AutoReleaseTime > 0 && IsTimeUp(motion.AutoReleaseTime - m_selfTimeCount))
         return Release();
     if (motion.PauseTime >= 0 && motion.PauseTime <= m_selfTimeCount && m_selfTimeCount < motion.ResumeTime)
         return;
@@ -71,7 +72,7 @@ std::optional<float> ZorBullet::NextYaw(float deltaTime) {
     ZorMotion& motion = m_Motion;
     const auto yaw = [this] { return ZorTransformExtention::Yaw(GetTransform().Rotation()); };
 
-    if (m_homingTimer < motion.HomingTime) {
+    if (!IsTimeUp(motion.HomingTime - m_homingTimer)) {
         m_homingTimer += deltaTime;
         const Transform* target = motion.HomingTarget.Get();
         if (!target || motion.HomingAngleSpeed <= 0)

@@ -3,6 +3,7 @@
 #include "battle/entities/Entity.h"
 #include "combat/bullets/ShotManager.h"
 #include "combat/patterns/ZorBaseShot.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Random.h"
 #include "framework/core/InjectorFactory.h"
@@ -79,7 +80,7 @@ void ZorShotCtrl::UpdateShot(float deltaTime) {
 bool ZorShotCtrl::Advance(float deltaTime) {
     switch (m_updateStep) {
     case UpdateStep::StartDelay:
-        if (m_delayTimer > 0) {
+        if (!IsTimeUp(m_delayTimer)) {
             m_delayTimer -= deltaTime;
             return false;
         }
@@ -94,7 +95,7 @@ bool ZorShotCtrl::Advance(float deltaTime) {
         m_updateStep = UpdateStep::WaitDelay;
         break;
     case UpdateStep::WaitDelay:
-        if (CurrentShot().m_afterDelay > m_delayTimer) {
+        if (!IsTimeUp(CurrentShot().m_afterDelay - m_delayTimer)) {
             m_delayTimer += deltaTime;
             return false;
         }

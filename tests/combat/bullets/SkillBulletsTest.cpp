@@ -485,6 +485,24 @@ TEST_F(SkillBullet, ChildrenComeByTheirRuleWhereTheParentWas) {
     EXPECT_TRUE(IsAt(Flying()[0]->Position(), {0, 0.5f, 1}));
 }
 
+TEST_F(SkillBullet, ASecondIsFiftySteps) {
+    AddBullet(900001, 0, "", "Duration=1000 NewBulletType=3 NewBulletInterval=500 NewBullet=900002&0");
+    AddBullet(900002, 0, "", "Duration=20");
+    Begin();
+    std::vector<int> births;
+    int step = 0;
+    SignalOf<SpawnFromPoolSignal>().AddListener([&](const std::string& name, auto&&...) {
+        if (name == "prefab_TestBullet")
+            births.push_back(step);
+    });
+    const Bullet parent = Fire(900001);
+    births.clear();
+    for (step = 1; parent; ++step)
+        Steps();
+    EXPECT_EQ(step - 1, 50);
+    EXPECT_EQ(births, std::vector({1, 26}));
+}
+
 TEST_F(SkillBullet, OneValueOfRotationIsARandomYawAndTwoAreNone) {
     AddBullet(900001, 0, "", "RotOffset=30");
     AddBullet(900002, 0, "", "RotOffset=30|30");
