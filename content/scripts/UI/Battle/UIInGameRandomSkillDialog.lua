@@ -47,6 +47,11 @@ function UIInGameRandomSkillDialog.Awake(rect, panel)
     Offer()
 end
 
+-- A level can fill up while another dialog is open: that one stays in front, and the pick waits below it.
+function UIInGameRandomSkillDialog.OnOpen()
+    root:SetAsFirstSibling()
+end
+
 function UIInGameRandomSkillDialog.OnDestroy()
     GameLogic.SetPause(false)
 end
