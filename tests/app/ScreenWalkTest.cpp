@@ -241,7 +241,10 @@ struct ScreenWalk : RunningGame {
         UIProbe::ClickAt(UIProbe::PointOf(
             "Skills/Content/" + Scene::Find("Skills/Content")->GetTransform().GetChild(0).GetObject().Name()));
         Await([&] { return UIProbe::Texts().size() > texts; }, "the skill's tip");
+        Run("Panel.Show('prefab_UIInGameRandomSkillDialog')"); // a level that fills up late
+        Wait(30);
         Click("Window/Continue");
+        Click("Window/Card1");
     }
 
     void SlideOffASkillButton() {
