@@ -7,6 +7,10 @@
 #include "framework/core/IModule.h"
 #include "framework/util/OrderedMap.h"
 
+namespace LumoFramework {
+struct RewardInfoList;
+}
+
 class Entity;
 class StageWorldData;
 enum class AbilityType;
@@ -69,7 +73,8 @@ public:
     /// The run record's values read 0 or empty without a record.
     int MaxRollFreeTime() const;
     int GetVideoRewardCount() const;
-    std::vector<Protocol::RewardInfo> GetVideoReward() const;
+    /// A new list, for scripts.
+    std::shared_ptr<LumoFramework::RewardInfoList> GetVideoReward() const;
 
     ::StageWorldData& GetStageWorldData() const;
     /// The row of `CurrentChapter`, or null; not logged.

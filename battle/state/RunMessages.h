@@ -5,7 +5,6 @@
 // The messages of a run, declared ahead. "protocol/Stage.pb.h" defines them.
 namespace com::orvanta::online::message::proto {
 class BattleDamageInfo;
-class RewardInfo;
 class StageGateMonster;
 class StageGateRecord;
 class StageGateStore;

@@ -6,6 +6,7 @@
 #include "engine/core/Files.h"
 #include "engine/core/System.h"
 #include "framework/commands/CommandChannel.h"
+#include "framework/network/RewardInfoList.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "protocol/Stage.pb.h"
@@ -97,10 +98,12 @@ int BattleManager::GetVideoRewardCount() const {
     return _CurStageReocrd ? _CurStageReocrd->accountvideorewardlist_size() : 0;
 }
 
-std::vector<Protocol::RewardInfo> BattleManager::GetVideoReward() const {
-    if (!_CurStageReocrd)
-        return {};
-    return {_CurStageReocrd->accountvideorewardlist().begin(), _CurStageReocrd->accountvideorewardlist().end()};
+std::shared_ptr<RewardInfoList> BattleManager::GetVideoReward() const {
+    auto rewards = std::make_shared<RewardInfoList>();
+    if (_CurStageReocrd)
+        for (const Protocol::RewardInfo& reward : _CurStageReocrd->accountvideorewardlist())
+            rewards->Items.push_back(std::make_shared<Protocol::RewardInfo>(reward));
+    return rewards;
 }
 
 int BattleManager::CurrentChapter() const {

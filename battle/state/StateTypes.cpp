@@ -3,11 +3,11 @@
 #include "battle/entities/Entity.h"
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
-#include "battle/state/ScriptRewardInfo.h"
 #include "battle/state/StageGateStoreLuaData.h"
 #include "combat/damage/DamageResult.h"
 #include "combat/skills/AbilityType.h"
 #include "engine/core/Describe.h"
+#include "framework/network/RewardInfoList.h"
 #include "protocol/Stage.pb.h"
 #include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
@@ -161,7 +161,7 @@ void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
         .METHOD(TalentChapterFinfish)
         .METHOD(CalcuDungeonCoins)
         .METHOD(GetVideoRewardCount)
-        .Method("GetVideoReward", [](const Self& self) { return ScriptRewardInfo::ListOf(self.GetVideoReward()); })
+        .METHOD(GetVideoReward)
         .METHOD(GetCurBossStageAttackHP)
         .METHOD(OnAttack)
         .METHOD(OnBeHit)
@@ -209,8 +209,7 @@ void DescribeRecords() {
 } // namespace
 
 void RegisterStateTypes() {
-    Register<BattleManager, CombatData, ScriptIntEvent, ScriptRewardInfo, StageGateStoreLuaData,
-             StageStoreItemLuaData>();
+    Register<BattleManager, CombatData, ScriptIntEvent, StageGateStoreLuaData, StageStoreItemLuaData>();
     DescribeRecords();
     RegisterBattleSignalTypes();
     Describe<BattleCommandEvent>([](TypeBuilder<BattleCommandEvent>& type) {

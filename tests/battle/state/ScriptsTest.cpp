@@ -71,23 +71,20 @@ TEST_F(BattleScripts, ReadAndChangeTheBattlesState) {
     EXPECT_EQ(battle.HeroCombatDataOf(HeroId).TakeDamage, 12);
 }
 
-TEST_F(BattleScripts, ReadAndCopyTheVideoRewards) {
+TEST_F(BattleScripts, GetANewListOfTheVideoRewards) {
     Start();
     auto record = std::make_shared<Protocol::StageRecord>();
     Protocol::RewardInfo& reward = *record->add_accountvideorewardlist();
     reward.set_rewardid(1);
     reward.set_rewardnum(100);
     InjectorFactory::Get<BattleManager>().SetCurStageReocrd(record);
-    EXPECT_EQ(Lua(R"(local reward = Find("BattleManager"):GetVideoReward()[1]
-                     local clone, read = reward:Clone(), RewardInfo.New()
-                     assert(reward:WriteTo() == "\8\1\16\100" and reward:CalculateSize() == 4)
-                     assert(read:MergeFrom(reward:WriteTo()) and read:GetHashCode() == reward:GetHashCode())
-                     clone.RewardNum = 7
-                     assert(reward:Equals(read) and not reward:Equals(clone) and not reward:Equals(nil))
-                     read:MergeFrom(clone)
-                     assert(tostring(read):find("7") and RewardInfo.RewardNumFieldNumber == 2)
-                     return reward.RewardId .. " " .. reward.RewardNum .. " " .. read.RewardNum)"),
-              "1 100 7");
+    EXPECT_EQ(Lua(R"(local battle = Find("BattleManager")
+                     local rewards = battle:GetVideoReward()
+                     rewards[0].RewardNum = 7
+                     rewards:Clear()
+                     rewards = battle:GetVideoReward()
+                     return rewards.Count .. ": " .. tostring(rewards[0]))"),
+              R"(1: {"rewardId":1,"rewardNum":100})");
 }
 
 } // namespace
