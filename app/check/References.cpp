@@ -50,7 +50,7 @@ using Step = SkillTimeLineTriggerType;
 
 /// Whoever makes the game follow another column adds its line here.
 const Reference References[] = {
-    {"Actor.ModelPath", Asset},
+    {"Actor.ModelPath", {"Asset.Name", "prefab_"}},
     {"Actor.CommonAtk", {"Skill.ID"}},
     {"Actor.TankSkill", {"Skill.ID"}},
     {"Actor.PassiveSkill1", {"PassiveSkill.ID"}},

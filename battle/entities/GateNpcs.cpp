@@ -43,7 +43,7 @@ void GateNpcs::Spawn() const {
                 CurrentLevel::OpenWayOut();
             }
         };
-        Post<SpawnFromPoolSignal>(entry.Actor->ModelPath, GameNode::EnemyRoot(), entry.Point, Quat(),
+        Post<SpawnFromPoolSignal>(ModelOf(*entry.Actor), GameNode::EnemyRoot(), entry.Point, Quat(),
                                   BattleVisit::Spawned(onArrival));
     }
 }

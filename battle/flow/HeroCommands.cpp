@@ -103,7 +103,7 @@ void BattleCreateHeroCommand::CreateHero(const ScriptTable& tank, Vec3 offset) {
                           .PassiveSkills = ReadScriptIds(tank, "passiveSkill"),
                           .EquipSkills = ReadScriptIds(tank, "equipSkills")};
     ++m_UnderWay;
-    Spawn(actor->ModelPath, GameNode::HeroRoot(), PlaceOf(offset), [this, actor, talents](Transform* instance) {
+    Spawn(ModelOf(*actor), GameNode::HeroRoot(), PlaceOf(offset), [this, actor, talents](Transform* instance) {
         if (instance)
             SetUpHero(*instance, actor->ID, talents);
         if (--m_UnderWay == 0)
@@ -132,7 +132,7 @@ void BattleCreateHeroCommand::CreateTestHero() {
     if (!actor)
         return;
     ++m_UnderWay;
-    Spawn(actor->ModelPath, GameNode::HeroRoot(), AtStart(Vec3(0)), [this, actor](Transform* instance) {
+    Spawn(ModelOf(*actor), GameNode::HeroRoot(), AtStart(Vec3(0)), [this, actor](Transform* instance) {
         if (!instance)
             return OnFinished();
         auto& hero = Entity::TakeOrAdd<HeroEntity>(*instance);
@@ -180,7 +180,7 @@ void BattleCreateSubHeroCommand::CreateAlly(int actorId, Vec3 position) {
     if (!actor)
         return;
     ++m_TotalCount;
-    Spawn(actor->ModelPath, GameNode::HeroRoot(), position, [this, actorId](Transform* instance) {
+    Spawn(ModelOf(*actor), GameNode::HeroRoot(), position, [this, actorId](Transform* instance) {
         if (instance) {
             auto& ally = Entity::TakeOrAdd<SubHeroEntity>(*instance);
             ally.RemoveEnterNextLevel = true;

@@ -183,7 +183,7 @@ void HookCreateHeroCommand::CreateHero(int actorId, Vec3 point) {
 
     ++m_UnderWay;
     m_Manager.heroesUnderWay.push_back(actorId);
-    Spawn(actor->ModelPath, GameNode::HeroRoot(), point, [this, actorId, attackLevel, skillLevel](Transform* instance) {
+    Spawn(ModelOf(*actor), GameNode::HeroRoot(), point, [this, actorId, attackLevel, skillLevel](Transform* instance) {
         std::vector<int>& underWay = m_Manager.heroesUnderWay;
         if (const auto wanted = std::ranges::find(underWay, actorId); wanted != underWay.end()) {
             underWay.erase(wanted);

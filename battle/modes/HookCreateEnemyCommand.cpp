@@ -107,7 +107,7 @@ void HookCreateEnemyCommand::CreateEnemy(const ActorBusinessData& actor, Vec3 po
             return Post<DespawnToPoolSignal>(instance);
         SetUpEnemy(*instance, actor);
     };
-    Post<SpawnFromPoolSignal>(actor.ModelPath, GameNode::EnemyRoot(), point, Quat(), onArrival);
+    Post<SpawnFromPoolSignal>(ModelOf(actor), GameNode::EnemyRoot(), point, Quat(), onArrival);
 }
 
 void HookCreateEnemyCommand::SetUpEnemy(Transform& instance, const ActorBusinessData& actor) {

@@ -62,7 +62,7 @@ void OpenBoxCopyCreateEnemyCommand::PlaceBox(OpenBoxCopyManager::Placement box) 
             Entity::TakeOrAdd<TrapEntity>(*instance).Init(box.serialId, box.id, EntityType::Trap);
     };
     ++m_Manager.boxesUnderWay;
-    Post<SpawnFromPoolSignal>(actor->ModelPath, GameNode::EnemyRoot(), point,
+    Post<SpawnFromPoolSignal>(ModelOf(*actor), GameNode::EnemyRoot(), point,
                               FromEuler(Vec3(0, Random::Range(0, 180), 0)), BattleVisit::Spawned(setUp));
 }
 

@@ -86,7 +86,7 @@ class Action_GuideCreateTeamHero final : public ActionBase {
             if (instance && Join(*instance, *teammate, owner.Get()) && task)
                 task->Succeed();
         };
-        Post<SpawnFromPoolSignal>(teammate->Actor->ModelPath, GameNode::HeroRoot(), Position(), {},
+        Post<SpawnFromPoolSignal>(ModelOf(*teammate->Actor), GameNode::HeroRoot(), Position(), {},
                                   BattleVisit::Spawned(onArrival));
     }
 };

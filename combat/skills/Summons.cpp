@@ -86,7 +86,7 @@ void Summons::Spawn(Transform* root, Arrival onArrival) const {
         else
             (this->*onArrival)(*instance);
     };
-    Post<SpawnFromPoolSignal>(actor->ModelPath, root, m_Origin.value_or(m_Position), {}, receive);
+    Post<SpawnFromPoolSignal>(ModelOf(*actor), root, m_Origin.value_or(m_Position), {}, receive);
 }
 
 bool Summons::Init(Entity& entity, EntityType type) const {

@@ -1,5 +1,10 @@
 #include "tables/lookups/ActorLookups.h"
 
+std::string ModelOf(const ActorBusinessData& actor) {
+    constexpr std::string_view prefix = "prefab_";
+    return actor.ModelPath.starts_with(prefix) ? actor.ModelPath : std::string(prefix) + actor.ModelPath;
+}
+
 ActorStarBusinessDataList::ActorStarBusinessDataList(const tabtoy::RecordList<main::ActorStar>& records)
     : Lookup(records) {
     for (const ActorStarBusinessData& row : m_DataList.InFileOrder())

@@ -7,6 +7,8 @@ TABLE_ROW(ActorBusinessData, main::Actor, ID, ModelPath, HighModel, AnimatorPath
           TankSkill, CommonAtk, PassiveSkill1, PassiveSkill2, IsInteract, Radius, Repel, IfCollision, BaseAttri,
           ActorUpgradeAttrID, DeadBoom, DeadBoomSound, WheelEffect, HangUpActor, TalentAttr, PVPBT);
 TABLE_LOOKUP(ActorBusinessDataList, ActorBusinessData);
+/// The asset name of the template that the actor is made from.
+std::string ModelOf(const ActorBusinessData& actor);
 
 TABLE_ROW(ActorStarBusinessData, main::ActorStar, ID, ActorID, Star, EvolutionItemID, EvolutionItemNum, StarNeedNum,
           StarRate);

@@ -9,7 +9,7 @@ namespace main {
 TABLE_RECORD(Actor,
     (int, ID),
     (std::vector<int>, TankType),
-    (std::string, ModelPath), ///< full name of the template, with its "prefab_"
+    (std::string, ModelPath), ///< name of its template, which may leave out the "prefab_"
     (std::string, HighModel),
     /// pattern for animation state names, with one "{0}"
     (std::string, AnimatorPath),
@@ -20,8 +20,8 @@ TABLE_RECORD(Actor,
     (int, AtkType), ///< 1 melee, 2 long range
     (std::vector<int>, CommonAtk), ///< its normal attacks, in `Skill`
     (std::vector<int>, TankSkill), ///< its big skills, in `Skill`
-    (std::vector<int>, PassiveSkill1), ///< `PassiveSkill` ids by talent level: entry n for level n, counted from 1
-    (std::vector<int>, PassiveSkill2), ///< as `PassiveSkill1`, for the second passive skill
+    (std::vector<int>, PassiveSkill1), ///< its first passive skill, in `PassiveSkill`: an id for each talent level
+    (std::vector<int>, PassiveSkill2), ///< its second
     (int, IsInteract),
     (int, Radius),
     (float, Repel), ///< divides the knock-back that the actor suffers; -1: immune
@@ -57,7 +57,7 @@ TABLE_RECORD(ActorBattleLv,
 
 /// An allied unit that a skill calls.
 TABLE_RECORD(ActorCall,
-    (int, ID), ///< `Actor` id of the called unit
+    (int, ID), ///< its `Actor` row
     (std::string, Beahvior), ///< the ally's tree, if it has one
     (int, OrBeAttacked), ///< 1: the unit can be attacked
     (int, InheritTankAtk), ///< per mille of the steered tank's attack that it gains
@@ -94,7 +94,7 @@ TABLE_RECORD(Attribute,
 /// How many layers a boss's health bar has; written in ascending `HpRange`.
 TABLE_RECORD(BossHpNum,
     (int, ID),
-    (int, HpRange), ///< boss health threshold
+    (int, HpRange),
     (int, HpNumber)); ///< layers shown while the health is at least `HpRange`
 
 /// One health stage of a boss in the talent mode.
@@ -104,7 +104,7 @@ TABLE_RECORD(BossStage,
     (int, ActorId), ///< the boss; with `StageId` the key
     (int, Group), ///< number of the health stage, from 1
     (int, BossHp), ///< health threshold of the stage
-    (float, AtkRatio), ///< attack multiplier of the boss
+    (float, AtkRatio), ///< scales its attack
     (int, AwardId),
     (int, StageId),
     (int, BossDes),
@@ -117,9 +117,9 @@ TABLE_RECORD(BossStage,
 TABLE_RECORD(Monster,
     (int, ID),
     (int, Chapter), ///< with `ActorId` the key
-    (int, ActorId), ///< `Actor` id
+    (int, ActorId),
     (int, Lv), ///< picks its `ActorAttr` row
-    (std::string, Beahvior), ///< behaviour-tree asset of the monster
+    (std::string, Beahvior), ///< its tree
     (int, BossDescription),
     (int, BuffID), ///< it starts with this buff
     (std::vector<int>, BarrierMonsterPer), ///< how likely each of `BarrierMonsterPool` is
@@ -129,7 +129,7 @@ TABLE_RECORD(Monster,
 /// What touching an NPC opens.
 TABLE_RECORD(Npc,
     (int, NpcId), ///< what a gate's NPC list refers to
-    (int, ActorId), ///< `Actor` id of the NPC
+    (int, ActorId),
     /// its panel is given the first of these
     (std::vector<int>, InteractParam),
     (std::string, PrefabName)); ///< touching it stacks this panel

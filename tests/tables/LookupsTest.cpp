@@ -47,6 +47,11 @@ TEST(Lookups, RowsOutliveTheirRecordsAndAreFoundWithoutAllocating) {
     EXPECT_FALSE(actors.Get(7));
 }
 
+TEST(Lookups, AnActorsTemplateIsNamedWithOrWithoutItsPrefix) {
+    for (const char* name : {"Tank", "prefab_Tank"})
+        EXPECT_EQ(ModelOf(ActorBusinessData({.ModelPath = name})), "prefab_Tank");
+}
+
 TEST(Lookups, ADuplicateKeyFailsTheConstruction) {
     EXPECT_THROW(SkillCallBusinessDataList({{.CallID = 1}, {.CallID = 1}}), std::runtime_error);
     EXPECT_THROW(NPCBusinessData({{.NpcId = 1}, {.NpcId = 1}}), std::runtime_error);

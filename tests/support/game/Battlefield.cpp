@@ -102,11 +102,10 @@ void Await(const std::function<bool()>& condition, std::string_view what) {
 template <class Kind>
 Kind& SpawnActor(int actorId, Vec3 position, Transform* root) {
     const ActorBusinessData* row = Tables::Row<ActorBusinessDataList>(actorId);
-    const auto source =
-        row ? InjectorFactory::Get<ResourcesManager>().LoadAssetSync<Template>(row->ModelPath) : nullptr;
+    const auto source = row ? InjectorFactory::Get<ResourcesManager>().LoadAssetSync<Template>(ModelOf(*row)) : nullptr;
     if (!source)
         throw std::runtime_error(fmt::format("The actor {0} has no row or no template", actorId));
-    Transform* spawned = InjectorFactory::Get<ObjectPoolManager>().Spawn(row->ModelPath, &source->Root().GetTransform(),
+    Transform* spawned = InjectorFactory::Get<ObjectPoolManager>().Spawn(ModelOf(*row), &source->Root().GetTransform(),
                                                                          position, {}, root);
     return Entity::TakeOrAdd<Kind>(*spawned);
 }
