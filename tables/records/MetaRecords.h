@@ -8,7 +8,7 @@ namespace main {
 /// Anything that drops or lies in the bag.
 TABLE_RECORD(Item,
     (int, ID), ///< shared with `Equip`, for gear
-    (int, Name), ///< text id of the item's name
+    (int, Name), ///< a language id
     (int, Des),
     (std::string, Icon), ///< an atlas sprite
     (int, Lv),
@@ -45,7 +45,7 @@ TABLE_RECORD(Iap,
     (int, id),
     (std::string, Name),
     (std::string, Des),
-    (std::string, IapID), ///< store product id
+    (std::string, IapID), ///< its name in the store
     (int, Type),
     (std::vector<std::string>, Rewards),
     (float, Price), ///< US dollars
@@ -65,7 +65,7 @@ TABLE_RECORD(Event,
     (std::string, view),
     /// what the mode is tuned by; row 4 belongs to the open-box mode
     (std::vector<int>, Param1),
-    (std::vector<std::string>, Param2), ///< settings as texts, as `Param1`
+    (std::vector<std::string>, Param2), ///< the same
     (int, AimDistance),
     (int, TankNum),
     (std::vector<std::string>, PVPAtkPos),
@@ -82,7 +82,7 @@ TABLE_RECORD(Sound,
 
 /// The analytics event for an id that the server reports.
 TABLE_RECORD(LogServer,
-    (int, ID), ///< event id, as the game reports it
+    (int, ID), ///< what the server's data points name
     (std::string, Info), ///< what analytics calls the event
     (int, Duration),
     (int, Type),

@@ -20,7 +20,7 @@ TABLE_RECORD(World,
 TABLE_RECORD(Stage,
     (int, ID),
     (int, Type), ///< a `StageType`, and so the mode
-    (int, WorldId), ///< world number of the stage
+    (int, WorldId),
     (std::string, OrderShow),
     (std::vector<int>, Preview1),
     (std::vector<int>, Preview2),
@@ -31,9 +31,9 @@ TABLE_RECORD(Stage,
     (std::string, BattleResource),
     (int, MaxLevel), ///< index of the last level
     (std::vector<int>, Power),
-    (int, ReviveNum), ///< number of revivals allowed in one run
-    (std::vector<int>, LowReviveItem), ///< item cost of the first revival offer
-    (std::vector<int>, HighReviveItem), ///< item cost of the second revival offer
+    (int, ReviveNum), ///< the most revives of a run
+    (std::vector<int>, LowReviveItem), ///< gems for the cheaper kind of revive, by how many came before
+    (std::vector<int>, HighReviveItem), ///< gems for the dearer kind
     (int, ActivityPoint),
     (int, FirstAward),
     (int, Award),
@@ -56,15 +56,15 @@ TABLE_RECORD(Stage,
 /// One level of a stage.
 TABLE_RECORD(StageLevel,
     (int, ID),
-    (int, Chapter), ///< chapter id of the row
-    (int, Level), ///< level number within the chapter
-    (int, LevelType), ///< level kind, a `StageLevelType` value
+    (int, Chapter), ///< the stage
+    (int, Level), ///< from 0
+    (int, LevelType), ///< a `StageLevelType`
     (int, SpecialTime), ///< seconds that a special level lasts
     (std::vector<int>, WaveCD), ///< its length says how many waves come
     (int, MonsterRepeat),
-    (std::string, MapResource), ///< name of the level's map resource
-    (float, AtkRatio), ///< attack multiplier of the level's enemies
-    (float, HpRatio), ///< health multiplier of the level's enemies
+    (std::string, MapResource), ///< its tile map without the "asset_"
+    (float, AtkRatio), ///< scales its enemies' attack
+    (float, HpRatio), ///< scales their health
     (int, Experience), ///< base gain for clearing it
     (std::vector<int>, NpcAppear),
     (std::vector<int>, NpcAppearPer),
@@ -82,8 +82,8 @@ TABLE_RECORD(StageLevel,
 
 /// The experience curve within a run.
 TABLE_RECORD(StageLevelUp,
-    (int, ID), ///< battle experience level
-    (int, StageExp)); ///< experience needed at that level
+    (int, ID), ///< the level
+    (int, StageExp)); ///< what it takes to leave it
 
 // clang-format on
 } // namespace main
