@@ -66,6 +66,20 @@ TEST_F(Playthrough, TheTutorialEndsAtHomeWithATeamAndItsStepsLeadIntoTheFirstCha
     LeaveByThePause();
 }
 
+struct WithoutTutorial : Playthrough, testing::WithParamInterface<Fault::Kind> {};
+
+TEST_P(WithoutTutorial, ANewPlayerStartsItFromTheHomeScreen) {
+    UPlayerPrefs::SetBool("PrivacyPolicy", true);
+    m_Prepare = [this] { m_Server->Misbehave(1110, {.What = GetParam(), .Times = 1, .ErrorId = 600012}); };
+    Start(/*tutorial=*/true);
+    AwaitPanel("prefab_UIHome");
+    Tap("UIHome/Battle");
+    WaitForTheField();
+    EXPECT_EQ(Battle().CurrentChapter(), 10100);
+}
+
+INSTANTIATE_TEST_SUITE_P(Playthrough, WithoutTutorial, testing::Values(Fault::Withhold, Fault::ErrorNotice));
+
 TEST_F(Playthrough, EachChapterOpensTheNext) {
     StartAtHome();
     const std::tuple<int, const char*, const char*> chapters[] = {{10101, "UIChapterMap", "Chapter 1-2"},

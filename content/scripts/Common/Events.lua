@@ -6,6 +6,7 @@ Events = {
     ArenaChanged = "ArenaChanged",
     LanguageChanged = "LanguageChanged",
     ConnectionChanged = "ConnectionChanged",
+    Unanswered = "Unanswered", -- a request has timed out, or came before the login
 }
 
 local listeners = {}

@@ -2,6 +2,7 @@
 Battle = { TutorialStageId = 10100, ArenaStageId = 80101, TestDriveStageId = 90102 }
 
 local Prefs = LumoFramework.UPlayerPrefs
+local CHALLENGE_OPCODE = 1110
 
 local function Instance(name)
     return LumoFramework.InjectorFactory.GetInstanceInLua(name)
@@ -92,6 +93,23 @@ end)
 function Battle.NextStageId()
     return Prefs.GetBool("Newbie_Battle_1", false) and PlayerModel.mainStageId or Battle.TutorialStageId
 end
+
+-- The start-up sends a new player straight into the tutorial, with no screen to go back to. Should the stage not come,
+-- the home screen opens, and its button asks again.
+local function OpenHomeWithoutTutorial()
+    local home = "prefab_UIHome"
+    local isOnTheWay = not Prefs.GetBool("Newbie_Battle_1", false) and not Battle.Manager().CurStageReocrd
+    if isOnTheWay and not IsIdling() and not LumoFramework.UIManager.GetUI(home) then
+        LumoFramework.UIManager.ShowUI(home, LumoFramework.UIOpenType.Replace)
+    end
+end
+
+Events.On(Events.Unanswered, OpenHomeWithoutTutorial)
+Net.On("Refusal", function(refusal)
+    if refusal.requestId == CHALLENGE_OPCODE then
+        OpenHomeWithoutTutorial()
+    end
+end)
 
 function Battle.StartIdle()
     if IsIdling() then

@@ -45,10 +45,12 @@ function Net.On(name, listener, owner)
     Events.On(Named(name).opcode, listener, owner)
 end
 
--- Opcodes that the scripts don't know are passed over.
+-- Opcodes that the scripts don't know are passed over. Those below 0 stand for an answer that doesn't come.
 function Net.Receive(opcode, body)
     local message = byOpcode[opcode]
     if message then
         Events.Emit(opcode, pb.decode(message.type, body), body)
+    elseif opcode < 0 then
+        Events.Emit(Events.Unanswered)
     end
 end
