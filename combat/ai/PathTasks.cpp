@@ -12,6 +12,7 @@
 #include "combat/skills/Ability.h"
 #include "combat/skills/AbilitySystem.h"
 #include "combat/skills/Facing.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "engine/paths/PathAgent.h"
 #include "engine/paths/PathScanner.h"
@@ -205,7 +206,7 @@ private:
         FaceAlong(*m_Entity, m_Direction);
         if (glm::distance(Position(), m_Destination) <= ArrivalDistance)
             return Succeed();
-        if (m_RePathtimer >= RePathTime) {
+        if (IsTimeUp(RePathTime - m_RePathtimer)) {
             PlanCross();
             m_RePathtimer -= RePathTime;
         }

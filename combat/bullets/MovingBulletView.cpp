@@ -2,6 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "combat/patterns/ZorTransformExtention.h"
+#include "combat/skills/SkillSeconds.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
 #include "tables/lookups/SkillLookups.h"
@@ -49,7 +50,7 @@ void MovingBulletView::StartTracking(const std::vector<float>& tracking) {
 }
 
 void MovingBulletView::TrackingTarget(float deltaTime) {
-    if (m_TrackTime <= 0)
+    if (IsTimeUp(m_TrackTime))
         return;
     m_TrackTime -= deltaTime;
     const Entity* target = Target();

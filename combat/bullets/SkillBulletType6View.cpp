@@ -7,6 +7,7 @@
 #include "combat/bullets/BulletPhysics.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/skills/AbilitySystem.h"
+#include "combat/skills/SkillSeconds.h"
 #include "engine/effects/LineRenderer.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
@@ -40,7 +41,7 @@ void SkillBulletType6View::OnFixedUpdate(float deltaTime) {
     }
     TriggerTestInternal();
     UpdateLinePoints();
-    if (m_DamageInterval <= 0) {
+    if (IsTimeUp(m_DamageInterval)) {
         const Flight flight = ThisFlight();
         DamageChain();
         if (flight.IsOver())

@@ -1,5 +1,6 @@
 #include "combat/effects/AutoDespawnView.h"
 
+#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/effects/ParticleSystem.h"
@@ -65,7 +66,7 @@ void AutoDespawnView::InitParticles() {
 }
 
 void AutoDespawnView::OnFrame(float) {
-    if (m_DespawnTime && Time::GameTime() >= *m_DespawnTime)
+    if (m_DespawnTime && IsTimeUp(*m_DespawnTime - Time::GameTime()))
         Despawn();
 }
 

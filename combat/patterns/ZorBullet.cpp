@@ -53,7 +53,8 @@ void ZorBullet::UpdateMove(float deltaTime) {
     m_selfTimeCount += deltaTime;
     if (motion.AutoReleaseTime > 0 && IsTimeUp(motion.AutoReleaseTime - m_selfTimeCount))
         return Release();
-    if (motion.PauseTime >= 0 && motion.PauseTime <= m_selfTimeCount && m_selfTimeCount < motion.ResumeTime)
+    if (motion.PauseTime >= 0 && IsTimeUp(motion.PauseTime - m_selfTimeCount) &&
+        !IsTimeUp(motion.ResumeTime - m_selfTimeCount))
         return;
 
     const std::optional<float> yaw = NextYaw(deltaTime);

@@ -356,7 +356,7 @@ TEST_F(SkillBullet, ASightLineFollowsWhatIsInItsWay) {
 }
 
 TEST_F(SkillBullet, DamageOverTimeEndsWithItsLastAttack) {
-    AddBullet(900001, 9, "HitInterval=90 ClearHitTimes=3");
+    AddBullet(900001, 9, "HitInterval=60 ClearHitTimes=3");
     Begin();
     Entity& enemy = EnemyAt(5, 5);
     const Bullet bullet = Fire(900001, &enemy);
@@ -365,7 +365,7 @@ TEST_F(SkillBullet, DamageOverTimeEndsWithItsLastAttack) {
         Steps();
         hits += std::to_string(HitsOn(enemy));
     }
-    EXPECT_EQ(hits, "111112222233");
+    EXPECT_EQ(hits, "111222333333");
     EXPECT_FALSE(bullet);
 }
 

@@ -161,7 +161,7 @@ TEST_F(Patterns, AParabolaComesDownOnItsMarker) {
 }
 
 TEST_F(Patterns, BulletsHomeSpeedUpAndExpire) {
-    AddPattern("Linear", 900001, "TrackingAngle=100 TrackingTime=0.19 AccelerationSpeed=10 UseMaxSpeed=6 Time=490");
+    AddPattern("Linear", 900001, "TrackingAngle=100 TrackingTime=0.2 AccelerationSpeed=10 UseMaxSpeed=6 Time=500");
     Begin();
     Fire(ZorPattern::Linear, 900001, &EnemyAt(-5, 0));
     Steps(24);
@@ -289,8 +289,8 @@ TEST_F(Patterns, ABulletMovesAsItsShotSays) {
 
     ZorBaseShot& shot = *m_Hero->GetObject().GetComponentInChildren<ZorBaseShot>();
     shot.m_usePauseAndResume = true;
-    for (const auto& [resume, way] : {std::pair(0.39f, 2.0f), {0.19f, 3.0f}}) {
-        shot.m_pauseTime = 0.19f, shot.m_resumeTime = resume;
+    for (const auto& [resume, way] : {std::pair(0.4f, 2.0f), {0.2f, 3.0f}}) {
+        shot.m_pauseTime = 0.2f, shot.m_resumeTime = resume;
         Fire(ZorPattern::Linear, 900001);
         Steps(30);
         EXPECT_TRUE(IsAt(Flying().at(0)->Position(), {0, 0.5f, way}));
