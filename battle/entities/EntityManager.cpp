@@ -5,6 +5,7 @@
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
+#include "combat/skills/SkillSeconds.h"
 #include "framework/commands/CommandChannel.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/StageLookups.h"
@@ -224,9 +225,12 @@ float EntityManager::GetSkillCDTimer(EntityType type) {
 }
 
 void EntityManager::FixedUpdate(float fixedDeltaTime) {
-    for (float* timer : {&HeroSkillCDTimer, &OppositeHeroSkillCDTimer})
+    for (float* timer : {&HeroSkillCDTimer, &OppositeHeroSkillCDTimer}) {
         if (*timer > 0)
             *timer -= fixedDeltaTime;
+        if (*timer > 0 && IsTimeUp(*timer)) // what rounding has left
+            *timer = 0;
+    }
 }
 
 void EntityManager::Shut() {

@@ -23,11 +23,14 @@ TEST(Camps, TheTwoTablesDifferOnlyAboutRivalsAndEnemies) {
 TEST(Camps, TheSharedCoolDownRunsOutAndStays) {
     EntityManager registry;
     EntityManager::SetSkillCDTime(0.05f, Hero);
+    EntityManager::SetSkillCDTime(1, OppositeHero);
     EntityManager::SetSkillCDTime(9, Enemy);
-    for (int i = 0; i < 10; ++i)
+    for (int i = 0; i < 49; ++i)
         registry.FixedUpdate(0.02f);
     EXPECT_NEAR(EntityManager::GetSkillCDTimer(Hero), -0.01f, 1e-6);
     EXPECT_EQ(EntityManager::GetSkillCDTimer(Enemy), 0);
+    EXPECT_GT(EntityManager::GetSkillCDTimer(OppositeHero), 0);
+    registry.FixedUpdate(0.02f);
     EXPECT_EQ(EntityManager::GetSkillCDTimer(OppositeHero), 0);
 }
 
