@@ -69,13 +69,13 @@ void PushJson(lua_State* lua, const Json& json, int depth) {
     }
 }
 
-int Encode(lua_State* lua) {
+int EncodeJson(lua_State* lua) {
     lua_settop(lua, 1);
     PushText(lua, ToJson(lua, 0).dump());
     return 1;
 }
 
-int Decode(lua_State* lua) {
+int DecodeJson(lua_State* lua) {
     PushJson(lua, Json::parse(CheckText(lua, 1)), 0);
     return 1;
 }
@@ -102,11 +102,11 @@ int PushModule(lua_State* lua, lua_CFunction encode, lua_CFunction decode) {
 } // namespace
 
 int OpenJson(lua_State* lua) {
-    return PushModule(lua, Guarded<Encode>, Guarded<Decode>);
+    return PushModule(lua, Guarded<EncodeJson>, Guarded<DecodeJson>);
 }
 
 int OpenSafeJson(lua_State* lua) {
-    return PushModule(lua, Safe<Encode>, Safe<Decode>);
+    return PushModule(lua, Safe<EncodeJson>, Safe<DecodeJson>);
 }
 
 } // namespace Engine::ScriptModules

@@ -9,7 +9,7 @@ using AdDemo::QueueLog;
 
 namespace {
 
-constexpr float FontSize = 35;
+constexpr float LargeFontSize = 35;
 constexpr float ContentHeight = 800;
 constexpr std::array PositionNames{VANTORBanner::Position_TOP, VANTORBanner::Position_BOTTOM};
 
@@ -28,7 +28,7 @@ void VANTORDemoGui::OnAwake() {
 }
 
 void VANTORDemoGui::BuildPanel() {
-    m_Panel.Build(GetTransform(), FontSize);
+    m_Panel.Build(GetTransform(), LargeFontSize);
     m_IdField = &m_Panel.AddTextField("Placement");
     m_IdField->OnValueChanged.Add({this, &VANTORDemoGui::OnIdChanged});
     for (int index = 0; index < std::ssize(m_Positions); ++index) {

@@ -4,7 +4,7 @@ namespace Engine {
 
 namespace {
 
-constexpr const char* Source = R"(
+constexpr const char* FlatSource = R"(
 #ifdef UNFILTERED
 noperspective PASSED vec2 vUv;
 flat PASSED vec4 vTint;
@@ -55,8 +55,8 @@ void main() {
 } // namespace
 
 FlatPainter::FlatPainter(const Store& store, PaintCount& count)
-    : m_Store(store), m_Count(count), m_Plain(Source), m_Masked(Source, "#define MASKED\n"),
-      m_Unfiltered(Source, "#define UNFILTERED\n") {
+    : m_Store(store), m_Count(count), m_Plain(FlatSource), m_Masked(FlatSource, "#define MASKED\n"),
+      m_Unfiltered(FlatSource, "#define UNFILTERED\n") {
     glBindVertexArray(m_Layout);
     glBindBuffer(GL_ARRAY_BUFFER, m_VertexBuffer);
     Gl::Attribute(0, 4, GL_FLOAT, sizeof(FlatVertex), offsetof(FlatVertex, Position));

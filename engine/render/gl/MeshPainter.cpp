@@ -7,7 +7,7 @@ namespace Engine {
 namespace {
 
 // The light is worked out for each vertex, which leaves a software renderer little to do for each pixel.
-constexpr const char* Source = R"(
+constexpr const char* MeshSource = R"(
 #if !DEPTH_ONLY
 PASSED vec4 vShade; // the colour without the sun
 PASSED vec3 vSun;   // what the sun adds
@@ -150,7 +150,7 @@ const Gl::Program& MeshPainter::Use(int features) {
         int bit = 0;
         for (const char* name : {"LIT", "RIM", "COVERED", "SHADOWED", "SOFT", "DEPTH_ONLY"})
             defines += fmt::format("#define {0} {1}\n", name, features >> bit++ & 1);
-        variant.Program.emplace(Source, defines);
+        variant.Program.emplace(MeshSource, defines);
     }
     const Gl::Program& program = *variant.Program;
     program.Use();
