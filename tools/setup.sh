@@ -22,12 +22,15 @@ install_packages() {
 }
 
 # build PRESET [TARGET...]: builds in build/PRESET, with as many compilers as the memory bears. A new build folder is
-# configured with $cmake_options.
+# configured with $cmake_options. It notes which sources have been edited, since those leave their batch.
 build() {
-    local preset=$1 jobs
+    local preset=$1 edited=$root/build/$1/edited.txt jobs
     shift
     install_packages
-    [[ -f $root/build/$preset/build.ninja ]] || cmake -S "$root" --preset "$preset" --log-level=WARNING ${cmake_options-} >&2
+    mkdir -p "$root/build/$preset" && touch "$edited"
+    git -C "$root" ls-files --modified --others --exclude-standard '*.cpp' 2>/dev/null | sort -u - "$edited" >"$edited.new" || true
+    if cmp -s "$edited.new" "$edited"; then rm "$edited.new"; else mv "$edited.new" "$edited"; fi
+    [[ -f $root/build/$preset/build.ninja ]] || cmake -S "$root" --preset "$preset" --log-level=WARNING ${cmake_options-} >/dev/null
     jobs=$(awk -v cores="$(nproc)" '/^MemTotal/ { n = int($2 / 1200000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)
     ninja -C "$root/build/$preset" -j "$jobs" "$@" >&2
 }

@@ -18,6 +18,8 @@ namespace {
 
 /// The first member, and empty. It tells a bundle from other archives, and lets one without assets exist.
 constexpr const char* Mark = "tarn bundle 1";
+/// Smaller members gain little, and to deflate one takes a quarter of a megabyte of scratch memory, cleared first.
+constexpr std::size_t MinDeflatedSize = 1 << 10;
 /// Larger members are pictures, sounds and fonts, which gain little and would be slow to open.
 constexpr std::size_t MaxDeflatedSize = 1 << 20;
 /// Deflate can't shrink anything further than this, so a larger claim is damage.
@@ -71,8 +73,9 @@ void AddMember(zip_t* archive, const std::string& name, std::string_view bytes) 
     if (added < 0)
         zip_source_free(source);
     const auto index = static_cast<zip_uint64_t>(added);
-    const int method = bytes.empty() || bytes.size() > MaxDeflatedSize ? ZIP_CM_STORE : ZIP_CM_DEFLATE;
-    Require(added >= 0 && zip_set_file_compression(archive, index, method, 0) == 0 &&
+    const bool isDeflated = bytes.size() >= MinDeflatedSize && bytes.size() <= MaxDeflatedSize;
+    Require(added >= 0 &&
+                zip_set_file_compression(archive, index, isDeflated ? ZIP_CM_DEFLATE : ZIP_CM_STORE, 0) == 0 &&
                 zip_file_set_dostime(archive, index, 0, FirstDayOf1980, 0) == 0,
             archive);
 }
