@@ -98,6 +98,7 @@ void BulletManager::RemoveBulletsOn(const Transform& carrier) {
 void BulletManager::OnEnterNextLevel() {
     ReleaseAll(m_bulletList);
     InterruptIf(m_SkillBulletList, [](const SkillBulletBaseView& bullet) { return bullet.OrRemove(); });
+    m_Children->OnEnterNextLevel();
 }
 
 void BulletManager::RemoveAllBullets() {
@@ -107,5 +108,6 @@ void BulletManager::RemoveAllBullets() {
         m_SkillBulletList.Remove(bullet);
         bullet.Despawn(/*interrupt=*/true);
     });
+    m_Children->DropAll();
     m_Templates->Clear();
 }

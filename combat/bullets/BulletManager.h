@@ -35,13 +35,13 @@ public:
     void RemoveSkillBullet(int id);
     /// The skill bullets that hang anywhere below `carrier`: for an entity or bullet that is about to go to its pool.
     void RemoveBulletsOn(const Engine::Transform& carrier);
-    /// All pattern bullets, and the skill bullets whose row has `OrRemoved`.
+    /// All pattern bullets, and the skill bullets whose row has `OrRemoved`, also those that are still on their way.
     void OnEnterNextLevel();
     /// All, and the child bullets that are still on their way.
     void RemoveAllBullets();
 
-    /// How often `RemoveAllBullets` has run. What arrives late (a summon, a child bullet) notes this when it is asked
-    /// for, and is dropped when it has changed.
+    /// How often `RemoveAllBullets` has run. A summon notes this when it is asked for, and is dropped when it has
+    /// changed by its arrival.
     std::uint32_t RemoveAllCount() const { return m_RemoveAllCount; }
     int ZorBulletCount() const { return m_bulletList.Count(); }
     int SkillBulletCount() const { return m_SkillBulletList.Count(); }

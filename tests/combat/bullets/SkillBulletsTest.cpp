@@ -136,6 +136,27 @@ TEST_F(SkillBullet, ChildrenOutliveParentAndCasterButNotTheBattle) {
     EXPECT_EQ(Bullets().SkillBulletCount(), 1);
 }
 
+TEST_F(SkillBullet, ALightningMayBeItsOwnChild) {
+    constexpr std::int64_t Plenty = 1'000'000'000;
+    AddBullet(900001, 5, "MaxLength=9", "NewBulletType=1 NewBulletRate=1000 NewBullet=900001&0");
+    AddBullet(900002, 5, "MaxLength=9", "NewBulletType=1 NewBulletRate=1000 NewBullet=900002&0|900002&0");
+    Begin();
+    Entity& enemy = EnemyAt(0, 3);
+    enemy.AttributeData.Hp = Plenty;
+    enemy.GetEntityHealth()->SetCurHP(Plenty);
+    Fire(900001);
+    Steps(20);
+    EXPECT_GT(Bullets().SkillBulletCount(), 5);
+    EXPECT_LE(Bullets().SkillBulletCount(), 22) << "a child comes in each frame at most";
+    Bullets().RemoveAllBullets();
+    EXPECT_EQ(m_Log.Errors(), std::vector<std::string>());
+
+    Fire(900002); // twice as many in each generation
+    Run(1.5f);
+    EXPECT_EQ(Bullets().SkillBulletCount(), 1000);
+    EXPECT_EQ(m_Log.Errors().size(), 1u);
+}
+
 TEST_F(SkillBullet, BadRowsAreLoggedAndLeaveNothing) {
     AddRow("SkillBulletCommon", "ID=900001 BulletRes=prefab_TestBullet Type=11");
     AddRow("SkillBulletCommon", "ID=900002 BulletRes=prefab_TestBullet Type=2");
@@ -160,6 +181,20 @@ TEST_F(SkillBullet, ALevelChangeEndsOnlyThoseThatAreMarked) {
     EXPECT_TRUE(kept);
     Bullets().RemoveSkillBullet(900002);
     EXPECT_FALSE(kept);
+}
+
+TEST_F(SkillBullet, ALevelChangeAlsoDropsTheMarkedOnesThatAreOnTheirWay) {
+    AddBullet(900001, 0, "", "Duration=20 NewBulletType=5 NewBulletRate=1000 NewBullet=900002&200|900003&200");
+    AddBullet(900002, 0, "", "OrRemoved=1");
+    AddBullet(900003, 0, "");
+    Begin();
+    Fire(900001);
+    Steps(2);
+    Bullets().OnEnterNextLevel();
+    Run(0.5f);
+    EXPECT_EQ(Flying().size(), 1u);
+    Bullets().RemoveSkillBullet(900003);
+    EXPECT_TRUE(Flying().empty());
 }
 
 TEST_F(SkillBullet, ACarrierDrawsItsLinkAndEndsWithTheBoneItIsOn) {
