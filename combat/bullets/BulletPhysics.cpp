@@ -40,6 +40,10 @@ bool IsTerrain(const Collider& collider) {
     return collider.GetObject().Tag() == TagConst::TerrainTag;
 }
 
+bool IsWall(const Collider& terrain) {
+    return terrain.GetObject().Layer() != LayerManager::FloorLayerId;
+}
+
 std::span<const RaycastHit> Sweep(const Convex& box, Vec3 direction, float length, LayerMask mask) {
     constexpr float Shortest = 1e-4f; // a bullet at rest still meets what it stands in
     std::vector<RaycastHit>& hits = EmptyHitList();

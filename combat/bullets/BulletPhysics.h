@@ -11,6 +11,8 @@ inline constexpr float GroundHeight = 0.1f;
 /// Entities and the floor, and of walls and edges those that it doesn't pass.
 Engine::LayerMask HitMask(bool passesEdges, bool passesWalls);
 bool IsTerrain(const Engine::Collider& collider);
+/// Whether a bullet that meets this terrain can rebound; on the floor it has landed.
+bool IsWall(const Engine::Collider& terrain);
 
 /// A cast that starts inside a collider has no point: then it is where the bullet is.
 inline Engine::Vec3 ContactPoint(const Engine::RaycastHit& hit, const Engine::Transform& bullet) {
@@ -29,6 +31,14 @@ std::optional<Engine::RaycastHit> Nearest(std::span<const Engine::RaycastHit> hi
         if ((!nearest || hit.Distance < nearest->Distance) && !excluded(*hit.Collider))
             nearest = &hit;
     return nearest ? std::optional(*nearest) : std::nullopt;
+}
+
+/// A bullet passes the wall that it touched last, until a sweep no longer meets that. Walls are long, so it may well
+/// come back to the same one.
+inline void ForgetOncePast(Engine::LifeHandle<Engine::Collider>& lastWall, std::span<const Engine::RaycastHit> hits) {
+    const auto isLastWall = [&](const Engine::RaycastHit& hit) { return hit.Collider.Get() == lastWall.Get(); };
+    if (lastWall.WasSet() && std::ranges::none_of(hits, isLastWall))
+        lastWall = nullptr;
 }
 
 /// Turns the bullet off the wall ahead of it. False, and nothing turns, when its forward ray doesn't meet that wall.

@@ -65,23 +65,33 @@ void MovingBulletView::TrackingTarget(float deltaTime) {
     TurnTo(secondsToFace < 0.001f ? to : Slerp(forward, to, deltaTime / secondsToFace));
 }
 
-std::span<const RaycastHit> MovingBulletView::CastAhead(float deltaTime) const {
+std::span<const RaycastHit> MovingBulletView::CastAhead(float deltaTime) {
     const BoxCollider* box = m_BoxCollider.Get();
     if (!box || !box->Enabled())
         return {};
     const Transform& self = GetTransform();
     const float speed = m_MoveData ? m_MoveData->StartSpeed : 0;
     const Vec3 halfExtents = box->Size() * self.LocalScale().x * 0.5f;
-    return BulletPhysics::Sweep(Convex::Box(self.TransformPoint(box->Center()), halfExtents, self.Rotation()),
-                                self.Forward(), speed * 2 * deltaTime, m_HitMask);
+    const auto hits =
+        BulletPhysics::Sweep(Convex::Box(self.TransformPoint(box->Center()), halfExtents, self.Rotation()),
+                             self.Forward(), speed * 2 * deltaTime, m_HitMask);
+    BulletPhysics::ForgetOncePast(m_LastWallColliders, hits);
+    return hits;
 }
 
 void MovingBulletView::OnWallContact(const RaycastHit& hit, int reboundNum) {
-    m_LastWallColliders = hit.Collider.Get();
-    if (m_WallBounceIndex < reboundNum)
-        return ExcuteReboundWall(*hit.Collider);
+    if (ReboundOff(*hit.Collider, reboundNum))
+        return;
     HitEffect(m_CommonData->WallHitRes, BulletPhysics::ContactPoint(hit, GetTransform()));
     Despawn(/*interrupt=*/false);
+}
+
+bool MovingBulletView::ReboundOff(Collider& terrain, int reboundNum) {
+    if (m_WallBounceIndex >= reboundNum || !BulletPhysics::IsWall(terrain))
+        return false;
+    m_LastWallColliders = &terrain;
+    ExcuteReboundWall(terrain);
+    return true;
 }
 
 void MovingBulletView::ExcuteReboundWall(const Collider& wall) {

@@ -26,14 +26,15 @@ protected:
 
     /// The nearest thing within two steps' way, other than the bullet itself and the `excluded` colliders.
     template <class Excluded>
-    std::optional<Engine::RaycastHit> SweepAhead(float deltaTime, Excluded excluded) const {
+    std::optional<Engine::RaycastHit> SweepAhead(float deltaTime, Excluded excluded) {
         return BulletPhysics::Nearest(CastAhead(deltaTime), [&](const Engine::Collider& other) {
             return &other.GetObject() == &GetObject() || excluded(other);
         });
     }
     /// Rebounds while `reboundNum` allows, and else ends the bullet.
     void OnWallContact(const Engine::RaycastHit& hit, int reboundNum);
-    void ExcuteReboundWall(const Engine::Collider& wall);
+    /// False when it doesn't rebound any more, or off that terrain.
+    bool ReboundOff(Engine::Collider& terrain, int reboundNum);
 
     /// Null for a bullet that stays where it is.
     const SkillMoveBusinessData* m_MoveData = nullptr;
@@ -43,7 +44,8 @@ protected:
     Engine::LifeHandle<Engine::Collider> m_LastWallColliders, m_LastEnemyColliders;
 
 private:
-    std::span<const Engine::RaycastHit> CastAhead(float deltaTime) const;
+    void ExcuteReboundWall(const Engine::Collider& wall);
+    std::span<const Engine::RaycastHit> CastAhead(float deltaTime);
     void FollowForward();
 
     std::optional<SkillMoveSystem> m_SkillMoveSystem;

@@ -23,10 +23,19 @@ void RayBulletView::CastWithBackStep(Vec3 start, Vec3 direction, float length, b
     std::erase_if(m_RaycastHit, [&](const RaycastHit& hit) {
         const Collider& other = *hit.Collider;
         const Entity* entity = Entity::Of(&other);
-        const bool isBehind = glm::dot(direction, Normalized(other.GetTransform().Position() - start)) < 0;
-        return IsOnOwner(other) || isBehind || hit.Distance <= blindUpTo || (entity && !IsFairGame(*entity));
+        return IsOnOwner(other) || hit.Distance <= blindUpTo || (entity && !IsFairGame(*entity)) ||
+               IsBehind(hit, start, direction);
     });
     std::ranges::sort(m_RaycastHit, RaycastHitDistanceComparer());
+}
+
+bool RayBulletView::IsBehind(const RaycastHit& hit, Vec3 start, Vec3 direction) {
+    const Collider& other = *hit.Collider;
+    if (Entity::Of(&other))
+        return glm::dot(direction, other.GetTransform().Position() - start) < 0;
+    // Walls are long, so their middle tells nothing. One also stops a muzzle that has been pushed into it.
+    constexpr float Touching = 1e-3f;
+    return hit.Distance < BackDistance && glm::distance(other.ClosestPoint(start), start) > Touching;
 }
 
 bool RayBulletView::WasHit(const Entity* entity) const {

@@ -38,6 +38,8 @@ protected:
     int m_CatapultCount = 0, m_CatapultIndex = 0;
 
 private:
+    /// Whether the line that begins at `start` has left the hit behind it.
+    static bool IsBehind(const Engine::RaycastHit& hit, Engine::Vec3 start, Engine::Vec3 direction);
     bool IsHiddenFromLastVictim(const Entity& entity) const;
 
     float m_CatapultRadius = 0;

@@ -9,6 +9,7 @@
 #include "framework/util/LoggerHelper.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
+#include "tables/lookups/SkillLookups.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -82,10 +83,15 @@ void SkillBulletType1View::OnFixedUpdate(float deltaTime) {
     TrackingTarget(deltaTime);
     if (HasHitsLeft(row.ClearHitTimes))
         Attack(deltaTime);
-    if (!flight.IsOver() && (row.HitWallResult == 0 || row.HitBarrierResult == 0) && HasHitsLeft(row.ClearHitTimes))
+    if (!flight.IsOver() && MeetsWalls() && HasHitsLeft(row.ClearHitTimes))
         TriggerTestInternal(deltaTime);
     if (!flight.IsOver())
         AdvanceMove();
+}
+
+bool SkillBulletType1View::MeetsWalls() const {
+    const bool flies = m_MoveData && m_MoveData->StartSpeed > 0;
+    return flies && (m_BulletData->HitWallResult == 0 || m_BulletData->HitBarrierResult == 0);
 }
 
 void SkillBulletType1View::Attack(float deltaTime) {

@@ -28,6 +28,8 @@ private:
     bool OnInit() override;
     void OnFixedUpdate(float deltaTime) override;
     bool ReadShape();
+    /// An area that lies still may touch a wall, and lasts all the same.
+    bool MeetsWalls() const;
     void Attack(float deltaTime);
     void IntervalAttack();
     void OrderCandidates();

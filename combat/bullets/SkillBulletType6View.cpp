@@ -28,13 +28,14 @@ bool SkillBulletType6View::OnInit() {
     return true;
 }
 
-void SkillBulletType6View::OnDespawn() {
+void SkillBulletType6View::SwitchOff() {
     m_HitWallEffect.Despawn();
     HideLines();
 }
 
 void SkillBulletType6View::OnFixedUpdate(float deltaTime) {
     if (Entity* owner = Owner(); owner && Side() == EntityType::Hero && !owner->AttackingEnemy()) {
+        SwitchOff();
         if (AbilitySystem* abilities = owner->GetAbilitySystem())
             abilities->StopNormalAbility(owner->NormalSkillLevel);
         return;
@@ -70,12 +71,15 @@ void SkillBulletType6View::CheckTrigger(Vec3 startPos, Vec3 direction) {
     CastWithBackStep(startPos, direction, m_BulletData->Length, /*isFirstSegment=*/m_CatapultIndex == 0);
     const auto hit =
         BulletPhysics::Nearest(m_RaycastHit, [this](const Collider& other) { return WasHit(Entity::Of(&other)); });
+    const bool touchesWall = hit && BulletPhysics::IsTerrain(*hit->Collider);
+    if (Transform* sparks = m_HitWallEffect.Get(); sparks && !touchesWall)
+        sparks->GetObject().SetActive(false);
     if (!hit)
         return m_LinePosition.push_back(PointAhead(m_BulletData->Length));
     if (Entity* entity = Entity::Of(hit->Collider.Get())) {
         if (IsTargetKind(*entity))
             HitTarget(*entity, hit->Point);
-    } else if (BulletPhysics::IsTerrain(*hit->Collider)) {
+    } else if (touchesWall) {
         TouchWall(hit->Point);
     }
 }
@@ -91,8 +95,6 @@ bool SkillBulletType6View::IsTargetKind(const Entity& entity) const {
 }
 
 void SkillBulletType6View::HitTarget(Entity& victim, Vec3 point) {
-    if (Transform* sparks = m_HitWallEffect.Get())
-        sparks->GetObject().SetActive(false);
     const Vec3 center = victim.CenterOrSelf().Position();
     m_LinePosition.push_back(center);
     m_HitEntitys.push_back({&victim, point, center});

@@ -15,7 +15,9 @@ class LineRenderer;
 class SkillBulletType6View final : public RayBulletView {
     bool OnInit() override;
     void OnFixedUpdate(float deltaTime) override;
-    void OnDespawn() override;
+    void OnDespawn() override { SwitchOff(); }
+    /// Until it is cast anew.
+    void SwitchOff();
     void TriggerTestInternal();
     Engine::Vec3 GetTargetDir() const;
     /// Casts one segment, and those that are chained to it.

@@ -21,20 +21,18 @@ bool SkillBulletType7View::OnInit() {
         return false;
     }
     m_IsBack = false;
-    m_ReboundTimer = 0;
+    m_ReboundTimer = m_LastWay = 0;
     StartMove(DistanceToTarget());
     m_HitMask = BulletPhysics::HitMask(m_BulletData->HitWallResult == 1, m_BulletData->HitBarrierResult == 1);
     return true;
 }
 
 void SkillBulletType7View::OnFixedUpdate(float deltaTime) {
-    constexpr float ArrivalDistance = 0.3f;
+    const Vec3 here = GetTransform().Position();
     if (m_IsBack) {
-        const Vec3 here = GetTransform().Position(), home = m_Origin.Owner.Position();
-        const Entity* owner = Owner();
-        if ((!owner || owner->Dead) && ZorTransformExtention::DistanceXZ(here, home) <= ArrivalDistance)
-            return Despawn(/*interrupt=*/true);
-        TurnTo(ZorTransformExtention::DirectionXZ(here, home));
+        if (IsHome())
+            return ComeHome();
+        TurnTo(ZorTransformExtention::DirectionXZ(here, m_Origin.Owner.Position()));
     } else if (m_BulletData->ReboundTime > 0) {
         if (IsTimeUp(SkillSeconds(m_BulletData->ReboundTime) - m_ReboundTimer))
             TurnBack();
@@ -42,8 +40,19 @@ void SkillBulletType7View::OnFixedUpdate(float deltaTime) {
     }
     const Flight flight = ThisFlight();
     TriggerTestInternal(deltaTime);
-    if (!flight.IsOver())
-        AdvanceMove();
+    if (flight.IsOver())
+        return;
+    AdvanceMove();
+    m_LastWay = ZorTransformExtention::DistanceXZ(GetTransform(), here);
+}
+
+bool SkillBulletType7View::IsHome() const {
+    constexpr float ArrivalDistance = 0.3f;
+    const Entity* owner = Owner();
+    const bool isAwaited = owner && !owner->Dead; // a living caster is home where the bullet touches it
+    // A fast bullet flies over the place, and would circle it for ever.
+    return ZorTransformExtention::DistanceXZ(GetTransform(), m_Origin.Owner.Position()) <=
+           std::max(isAwaited ? 0 : ArrivalDistance, m_LastWay);
 }
 
 void SkillBulletType7View::TriggerTestInternal(float deltaTime) {
@@ -62,14 +71,12 @@ void SkillBulletType7View::OnTriggerTestEnter(const RaycastHit& hit) {
         if (IsHostile(entity->GetEntityType()))
             return OnHitEntity(*entity, hit);
         if (m_IsBack && entity == Owner())
-            return ComeHome(*entity);
+            return ComeHome();
     }
     if (!BulletPhysics::IsTerrain(other))
         return;
-    if (m_WallBounceIndex < m_BulletData->ReboundNum) {
-        m_LastWallColliders = &other;
-        return ExcuteReboundWall(other);
-    }
+    if (ReboundOff(other, m_BulletData->ReboundNum))
+        return;
     HitEffect(m_CommonData->WallHitRes, BulletPhysics::ContactPoint(hit, GetTransform()));
     TurnBack();
 }
@@ -81,9 +88,12 @@ void SkillBulletType7View::OnHitEntity(Entity& victim, const RaycastHit& hit) {
     DamageTarget(victim, {.Sound = row.HitSound, .MoveId = row.HitMoveID, .DamageId = row.DmgID});
 }
 
-void SkillBulletType7View::ComeHome(Entity& owner) {
+void SkillBulletType7View::ComeHome() {
+    Entity* owner = Owner();
+    if (!owner || owner->Dead)
+        return Despawn(/*interrupt=*/true);
     const Flight flight = ThisFlight();
-    Events().Dispatch(BattleCommandEvent::GetBackBullet, &owner);
+    Events().Dispatch(BattleCommandEvent::GetBackBullet, owner);
     if (!flight.IsOver())
         Despawn(/*interrupt=*/false);
 }

@@ -13,11 +13,15 @@ class SkillBulletType7View final : public MovingBulletView {
     void TriggerTestInternal(float deltaTime);
     void OnTriggerTestEnter(const Engine::RaycastHit& hit);
     void OnHitEntity(Entity& victim, const Engine::RaycastHit& hit);
-    void ComeHome(Entity& owner);
+    bool IsHome() const;
+    /// Tells a living caster.
+    void ComeHome();
     void TurnBack();
 
     const SkillBulletType7BusinessData* m_BulletData = nullptr;
     bool m_IsBack = false;
     /// Seconds on the way out.
     float m_ReboundTimer = 0;
+    /// How far it flew in the last step, over the ground.
+    float m_LastWay = 0;
 };

@@ -61,6 +61,7 @@ void EntityBullet::TriggerInternal(float deltaTime) {
     const Vec3 backFace = self.TransformPoint(box->Center()) - forward * (size.z * scale.z * 0.5f);
     const auto hits = BulletPhysics::Sweep(Convex::Box(backFace, scale.x * size * 0.5f, Quat()), forward,
                                            2 * Speed() * deltaTime, m_HitMask);
+    BulletPhysics::ForgetOncePast(m_LastWallColliders, hits);
     if (hits.empty())
         return;
     const Entity* owner = Owner();
@@ -81,7 +82,7 @@ void EntityBullet::OnTriggerTestEnter(const RaycastHit& hit) {
     }
     if (!BulletPhysics::IsTerrain(other))
         return;
-    if (m_WallBounceIndex < m_Data->EjectionTimes) {
+    if (m_WallBounceIndex < m_Data->EjectionTimes && BulletPhysics::IsWall(other)) {
         m_LastWallColliders = &other;
         return ExcuteReboundWall(other);
     }

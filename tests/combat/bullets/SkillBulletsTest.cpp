@@ -276,6 +276,38 @@ TEST_F(SkillBullet, AProjectileTracksItsTargetAndRebounds) {
     EXPECT_FALSE(bullet);
 }
 
+TEST_F(SkillBullet, AProjectileMeetsAWallAgainWhenItTurnsBack) {
+    AddBullet(900001, 2, "MoveID=900001 ReboundNum=1 TrackingNum=360|0|360|9");
+    Begin();
+    AddWall(Middle + Vec3(0, 0, 4), {9, 1});
+    Entity& behind = EnemyAt(0, 6);
+    const Bullet bullet = Fire(900001, &behind);
+    Run(2);
+    EXPECT_EQ(HitsOn(behind), 0);
+    EXPECT_FALSE(bullet);
+}
+
+TEST_F(SkillBullet, AProjectileThatMayReboundLandsAllTheSame) {
+    AddBullet(900001, 2, "MoveID=900002 ReboundNum=3", "PosOffset=0|2|0");
+    Begin();
+    const Bullet bullet = Fire(900001);
+    Run(1.1f);
+    EXPECT_FALSE(bullet);
+}
+
+TEST_F(SkillBullet, AnAreaThatLiesStillMayTouchAWall) {
+    AddBullet(900001, 1, "RangeType=1 SectorNum=2 HitTargetKind=3 HitInterval=200");
+    AddBullet(900002, 1, "RangeType=1 SectorNum=2 HitTargetKind=3 HitInterval=200 MoveID=900001");
+    Begin();
+    AddWall(Middle, {1, 1});
+    const Entity& enemy = EnemyAt(0, 1.5f);
+    const Bullet still = Fire(900001), moving = Fire(900002);
+    Run(0.3f);
+    EXPECT_TRUE(still);
+    EXPECT_FALSE(moving);
+    EXPECT_EQ(HitsOn(enemy), 3);
+}
+
 TEST_F(SkillBullet, AFallingStrikeMarksWhereItLands) {
     AddBullet(900001, 3, "MoveID=900002 AlertResource=prefab_TestMarker AlertScale=1", "PosOffset=0|2|0");
     Begin();
@@ -372,6 +404,23 @@ TEST_F(SkillBullet, AReturningBulletHitsBothWaysAndReportsOnlyToALivingCaster) {
     EXPECT_EQ(HitsOn(enemy), 4);
     EXPECT_FALSE(orphan);
     EXPECT_EQ(caught, 1);
+}
+
+TEST_F(SkillBullet, AReturningBulletComesHomeHoweverFastItIs) {
+    AddRow("SkillMove", "ID=900003 Direction=1 OrHorizontal=1 EndType=2 StartSpeed=60");
+    AddRow("SkillMove", "ID=900004 Direction=1 OrHorizontal=1 EndType=2 StartSpeed=5 Aspeed=200");
+    for (const int move : {3, 4}) // half a step's way off, so that it would pass its caster by as far on both sides
+        AddBullet(900000 + move, 7,
+                  fmt::format("MoveID={0} ReboundTime=400 HitWallResult=1 HitBarrierResult=1", 900000 + move),
+                  "PosOffset=0|0.5|0.6");
+    Begin();
+    const Bullet accelerated = Fire(900004);
+    Run(3);
+    EXPECT_FALSE(accelerated);
+    const Bullet fast = Fire(900003), faster = Fire(900004);
+    m_Hero->Withdraw();
+    Run(3);
+    EXPECT_FALSE(fast || faster);
 }
 
 TEST_F(SkillBullet, ASightLineFollowsWhatIsInItsWay) {
@@ -672,14 +721,45 @@ TEST_F(SkillBullet, LightningRunsItsLengthAndJumpsThroughNoWall) {
     EXPECT_EQ(Hits(enemies), std::vector({1, 0, 1}));
 }
 
-TEST_F(SkillBullet, TheBeamOfAHeroWithoutATargetHurtsNobody) {
-    AddBullet(900001, 6, "HitTargetKind=3 Length=9");
+TEST_F(SkillBullet, LinesEndOnALongWallWhereverItsMiddleLies) {
+    const std::pair<int, const char*> kinds[] = {{5, "MaxLength=9 HitEnemyResult=1"}, {6, "HitTargetKind=3 Length=12"}};
+    for (const auto& [kind, cells] : kinds) {
+        AddBullet(900000 + kind, kind, cells, "RotOffset=0|45|0");
+        AddBullet(900010 + kind, kind, cells, "RotOffset=0|45|0 PosOffset=1.8|0.5|1.8"); // in the wall
+    }
     Begin();
-    Entity& enemy = EnemyAt(0, 3);
-    Events().Dispatch("HeroRemoveSearchEntity", &enemy);
-    Fire(900001, &enemy);
+    AddWall(Middle + Vec3(2, 0, -4), {1, 14});
+    const Entity& behind = EnemyAt(4, 4);
+    Entity& ally = AddAlly(Middle);
+    for (const int id : {900005, 900015, 900006, 900016}) {
+        const Bullet line = Fire(id, nullptr, &ally);
+        Steps();
+        EXPECT_EQ(HitsOn(behind), 0) << id;
+        EXPECT_TRUE(IsAt(LinesOf(line)[0]->Points()[1], {1.5f, 0.5f, 1.5f})) << id;
+        Bullets().RemoveAllBullets();
+    }
+}
+
+TEST_F(SkillBullet, TheBeamOfAHeroGoesOutWithItsTarget) {
+    AddBullet(900001, 6, "HitTargetKind=3 Length=9 BarrierHitRes=prefab_TestMarker");
+    Begin();
+    AddWall(Middle + Vec3(0, 0, 4), {2, 1});
+    Entity& aside = EnemyAt(3, 0);
+    ASSERT_TRUE(RunUntil([&] { return m_Hero->AttackingEnemy(); }));
+    m_Hero->GetTransform().SetEulerAngles({});
+    const Bullet beam = Fire(900001, &aside);
+    Steps(3);
+    EXPECT_EQ(LinesOf(beam)[0]->PointCount(), 2);
+    EXPECT_EQ(Spawned("TestMarker").size(), 1u);
+    Events().Dispatch("HeroRemoveSearchEntity", &aside);
+    Steps();
+    EXPECT_EQ(LinesOf(beam)[0]->PointCount(), 0);
+    EXPECT_TRUE(Spawned("TestMarker").empty());
+
+    Entity& ahead = EnemyAt(0, 2);
+    Events().Dispatch("HeroRemoveSearchEntity", &ahead);
     Run(0.5f);
-    EXPECT_EQ(HitsOn(enemy), 0);
+    EXPECT_EQ(HitsOn(ahead), 0);
 }
 
 TEST_F(SkillBullet, AReturningBulletWithoutATimeTurnsAtTheWallThatItMayNotReboundFrom) {

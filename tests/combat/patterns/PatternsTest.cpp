@@ -194,6 +194,27 @@ TEST_F(Patterns, ABulletReboundsTwiceAndStopsOnTheThirdWall) {
     EXPECT_EQ(Bullets().ZorBulletCount(), 0);
 }
 
+TEST_F(Patterns, ABulletMeetsAWallAgainWhenItTurnsBack) {
+    AddPattern("Linear", 900001, "EjectionTimes=1 TrackingAngle=200 TrackingTime=9");
+    Begin();
+    AddWall(Middle + Vec3(0, 0, 4), {9, 1});
+    Entity& behind = EnemyAt(0.5f, 6);
+    Fire(ZorPattern::Linear, 900001, &behind);
+    Run(4);
+    EXPECT_EQ(HitsOn(behind), 0);
+    EXPECT_EQ(Bullets().ZorBulletCount(), 0);
+}
+
+TEST_F(Patterns, ALobbedBulletLandsAlsoWhenItMayRebound) {
+    AddPattern("Parabola", 900001, "WayNum=1 FallSpeed=2 EjectionTimes=2");
+    Begin();
+    Fire(ZorPattern::Parabola, 900001, &EnemyAt(0, 5));
+    Run(0.9f);
+    EXPECT_EQ(Bullets().ZorBulletCount(), 1);
+    Run(0.2f);
+    EXPECT_EQ(Bullets().ZorBulletCount(), 0);
+}
+
 TEST_F(Patterns, FireTheSameBulletsWhenThePictureIsLate) {
     constexpr int Frames = 24;
     AddPattern("Spiral", 900001, "BulletNum=99 ShiftAngle=7 BetweenDelay=0.001 BulletSpeed=1"); // a volley each frame
