@@ -67,7 +67,7 @@ const char* ZorShotCtrl::Refusal() const {
         return " Cannot shot because ShotList is null or empty.";
     if (std::ranges::none_of(m_shotList, [](const ShotInfo& shot) { return static_cast<bool>(shot.m_shotObj); }))
         return " Cannot shot because all ShotObj of ShotList is not set.";
-    if (m_loop && std::ranges::none_of(m_shotList, [](const ShotInfo& shot) { return shot.m_afterDelay > 0; }))
+    if (m_loop && std::ranges::none_of(m_shotList, [](const ShotInfo& shot) { return !IsTimeUp(shot.m_afterDelay); }))
         return " Cannot shot because loop is true and all AfterDelay of ShotList is zero.";
     return m_shooting ? " Already shooting." : nullptr;
 }

@@ -329,7 +329,7 @@ TEST_F(Patterns, AControllerPlaysItsListAtOnceOrInRandomRounds) {
         auto& shot = SceneObject::Create("Shot", &controller.GetTransform()).AddComponent<ZorLinearShot>();
         shot.InitConfig(*ZorPatterns::FindRow(ZorPattern::Linear, 900001), m_Hero);
         shot.m_shotFiredCallbackEvents.Add([&fired, name] { fired += name; });
-        controller.m_shotList.push_back({.m_shotObj = &shot});
+        controller.m_shotList.push_back({.m_shotObj = &shot, .m_afterDelay = 0.0001f}); // no step is that short
     }
     Steps(3);
     controller.StartShotRoutine(nullptr);
