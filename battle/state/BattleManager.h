@@ -46,8 +46,11 @@ public:
     // A level ends once, and a battle ends once. Whoever decides an outcome asks first, `if (!battle.EndBattle())
     // return;`, and then posts its signal; the commands behind that signal don't ask again.
 
-    /// A battle is being entered: neither end is marked.
-    void BeginBattle() { m_IsLevelOver = m_IsBattleOver = false; }
+    /// A battle is being entered: neither end is marked, and no wound has earned a coin.
+    void BeginBattle() {
+        m_IsLevelOver = m_IsBattleOver = false;
+        DungeonCoins = 0;
+    }
     /// A level's map is being built: its end isn't marked.
     void BeginLevel() { m_IsLevelOver = false; }
     /// Marks the level as cleared or timed out, stops the wave clock, and hides a special level's count-down. False,

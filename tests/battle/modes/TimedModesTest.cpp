@@ -76,6 +76,12 @@ TEST_F(TimedMode, ACoinTrialThatRunsOutPaysForKillsAndWoundsAndCallsNoFurtherWav
     EXPECT_EQ(report.dungeongold(), 12);
     EXPECT_EQ(Battle().BattleRound, 1);
     EXPECT_THAT(EnemyIds(), IsEmpty());
+
+    GoHome();
+    Enter();
+    PickSkill();
+    Kill(EntityType::Hero);
+    EXPECT_EQ(TheReport().dungeongold(), 0) << "the wounds were dealt in the trial before";
 }
 
 TEST_F(TimedMode, LeavingDuringTheTipsOpensNoSkillChoiceAtHome) {
