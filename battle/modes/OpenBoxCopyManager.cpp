@@ -35,7 +35,8 @@ void OpenBoxCopyManager::Execute(float deltaTime) {
     CountDown(bigBoxCounter, deltaTime, RoundStage::byTimeBigBox, BixBoxInterval());
     CountDown(middleBoxCounter, deltaTime, RoundStage::byTimeMiddleBox, MiddleBoxInterval());
     CountDown(smallBoxCounter, deltaTime, RoundStage::byTimeSmallBox, SmallBoxInterval());
-    if (Battle().KilledTrapList.size() == GetDatas().size())
+    // Other traps are on the list too, so it may be longer.
+    if (Battle().KilledTrapList.size() >= GetDatas().size())
         Win();
 }
 

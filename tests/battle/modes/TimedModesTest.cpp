@@ -218,10 +218,8 @@ TEST_F(OpenBox, AnEmptyFieldBringsTheNearestBatchForwardUntilAllAreOpened) {
     Run(7);
     EXPECT_EQ(Boxes(), "7862");
 
-    Battle().KilledTrapList.push_back(1); // another trap: the count passes that of the boxes
+    Battle().KilledTrapList.push_back(1); // more than there are
     OpenAll();
-    EXPECT_FALSE(Battle().IsBattleOver());
-    Battle().KilledTrapList.pop_back();
     EXPECT_EQ(TheReport().result(), 1);
     Run(20);
     EXPECT_EQ(Battle().BattleRound, 0) << "the wave clock has stopped";
