@@ -11,6 +11,7 @@
 #include "framework/commands/CommandChannel.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
+#include "protocol/Stage.pb.h"
 #include "shell/game/ShellSignals.h"
 #include "tables/lookups/StageLookups.h"
 
@@ -65,15 +66,18 @@ std::optional<Vec3> RandomPointOf(const std::vector<Vec2Int>& cells, const Quilt
 
 bool CommonUtility::HasArchive() {
     BattleManager& battle = InjectorFactory::Get<BattleManager>();
-    if (!battle.CurStageReocrd() || battle.CurrentChapter() == StageIds::TestDrive ||
-        UPlayerPrefs::GetBool(PrefsConst::Hero_Dead)) {
+    const Protocol::StageRecord* record = battle.CurStageReocrd();
+    if (!record || battle.CurrentChapter() == StageIds::TestDrive || UPlayerPrefs::GetBool(PrefsConst::Hero_Dead)) {
         Post<BattleClearInGameDataSignal>();
         return false;
     }
 
     const StageData* stage = battle.GetCurrentConfigData();
+    const int level = battle.CurrentLevel();
+    // An empty run file reads as a record too, and without a gate the level couldn't be built.
+    const bool hasGate = level >= 0 && level < record->gatelist_size();
     if (!battle.BattleFinish() && stage && static_cast<StageType>(stage->Type) == StageType::Normal &&
-        battle.CurrentLevel() <= stage->MaxLevel && !battle.HasRevNormalBattleReport())
+        level <= stage->MaxLevel && hasGate && !battle.HasRevNormalBattleReport())
         return true;
 
     Post<BattleClearInGameDataSignal>();

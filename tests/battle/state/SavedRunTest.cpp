@@ -95,18 +95,19 @@ TEST(SavedRun, ClearingForgetsTheRunAndKeepsTheProgress) {
 
 using Resuming = Arena;
 
-TEST_F(Resuming, OnlyAnUnfinishedChapterIsOffered) {
+TEST_F(Resuming, OnlyAnUnfinishedChapterWithAGateForItsLevelIsOffered) {
     AddRow("Stage", "ID=900010 Type=2 MaxLevel=1");
     StartWithoutField();
     auto& battle = InjectorFactory::Get<BattleManager>();
     const auto save = [&] {
-        battle.SetCurStageReocrd(RecordOf(StageId, 1));
+        battle.SetCurStageReocrd(RecordOf(StageId, 3));
         battle.SetCurrentChapter(StageId);
         battle.SetCurrentLevel(1);
         battle.SetBattleFinish(false);
     };
     const std::pair<const char*, std::function<void()>> spoilers[] = {
         {"no record", [&] { battle.SetCurStageReocrd(nullptr); }},
+        {"no gate", [&] { battle.SetCurStageReocrd(RecordOf(StageId, 1)); }},
         {"a test drive", [&] { battle.SetCurrentChapter(90102); }},
         {"a trial", [&] { battle.SetCurrentChapter(900010); }},
         {"no stage row", [&] { battle.SetCurrentChapter(123); }},
