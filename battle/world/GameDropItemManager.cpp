@@ -118,8 +118,12 @@ void GameDropItemManager::DropGateRewards(int entityId, Vec3 position) {
 }
 
 void GameDropItemManager::PlaceStacks(UIDropItemData item, int stackSize) {
+    if (stackSize <= 0)
+        stackSize = item.m_Count;
+    const int leastSize = item.m_Count / MaxStacksOnce + (item.m_Count % MaxStacksOnce > 0 ? 1 : 0);
+    stackSize = std::max(stackSize, leastSize);
     for (int left = item.m_Count; left > 0; left -= item.m_Count) {
-        item.m_Count = stackSize > 0 ? std::min(left, stackSize) : left;
+        item.m_Count = std::min(left, stackSize);
         CreateDropItem(item);
     }
 }

@@ -24,6 +24,8 @@ public:
 
     /// The most pickups that a drop of anything but coins and experience makes.
     static constexpr int PropsMaxCountOnce = 9;
+    /// The most that a drop of coins or experience makes. Beyond it the stacks grow.
+    static constexpr int MaxStacksOnce = 1000;
 
     void Init() override;
     void FixedUpdate(float fixedDeltaTime) override;

@@ -68,6 +68,14 @@ TEST_F(Drops, AreSplitIntoStacksOrAtMostNinePieces) {
         Module().StageFinish();
     }
 
+    Drop(InGameGold, 30'001);
+    int sum = 0;
+    for (const auto& pickup : Module().DropItems())
+        sum += pickup->m_Data.m_Count;
+    EXPECT_EQ(sum, 30'001);
+    EXPECT_LE(Module().DropItems().size(), 1000u);
+    Module().StageFinish();
+
     Protocol::StageGateMonster& monster = *Battle().CurStageReocrd()->mutable_gatelist(0)->add_monsterlist();
     monster.set_id(77);
     monster.set_exp(3);
