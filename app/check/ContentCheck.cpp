@@ -2,6 +2,7 @@
 
 #include "app/check/ContentRows.h"
 #include "app/check/References.h"
+#include "battle/state/StageType.h"
 #include "battle/world/QMChapterData.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/assets/BuiltIn.h"
@@ -21,7 +22,10 @@
 #include "tables/ConfigLoader.h"
 #include "tables/TableConfigManager.h"
 
+#include <fmt/ranges.h>
+
 #include <regex>
+#include <set>
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -61,7 +65,7 @@ public:
         const std::size_t errorsBefore = Log::ErrorCount();
         for (const Item& item : m_Items)
             Blame(item.File, [&] { Read(item); });
-        AddEnemies();
+        ReadChapters();
         CheckReferences(m_Rows);
         CheckScreens();
         // The look-ups stop at their first fault, which the lines above have told better.
@@ -121,11 +125,35 @@ private:
             throw ContentError(fault.ToString());
     }
 
-    void AddEnemies() {
-        for (const main::Stage& stage : m_Tables.MainTable.Stage)
-            if (const Item* item = Find("asset_" + stage.BattleResource); item && item->Entry.Class == "QMChapterData")
-                if (const auto chapter = std::dynamic_pointer_cast<QMChapterData>(item->Decode()))
-                    m_Rows.AddEnemies(*chapter, stage.ID, item->File);
+    void ReadChapters() {
+        for (const main::Stage& stage : m_Tables.MainTable.Stage) {
+            const Item* item = Find("asset_" + stage.BattleResource);
+            const auto chapter = item && item->Entry.Class == "QMChapterData"
+                                     ? std::dynamic_pointer_cast<QMChapterData>(item->Decode())
+                                     : nullptr;
+            if (!chapter)
+                continue;
+            m_Rows.AddEnemies(*chapter, stage.ID, item->File);
+            if (static_cast<StageType>(stage.Type) != StageType::DungeonOpenBox) // its boxes come by other clocks
+                CheckWaves(*chapter, stage.ID, item->File);
+        }
+    }
+
+    /// A wave without an enemy is passed over, and one that `WaveCD` doesn't count never comes.
+    void CheckWaves(QMChapterData& chapter, int stageId, const std::string& file) const {
+        for (const main::StageLevel& row : m_Tables.MainTable.StageLevel) {
+            if (row.Chapter != stageId || !HasWaves(static_cast<StageLevelType>(row.LevelType)))
+                continue;
+            std::set<int> groups;
+            for (const QMCLevelData* wave : chapter.GetLevelDatas(row.Level))
+                if (wave->GetEntityCount(QMC::EntityType::Enemy) > 0)
+                    groups.insert(wave->group);
+            const int waves = static_cast<int>(row.WaveCD.size());
+            if (std::ssize(groups) != waves || (waves > 0 && (*groups.begin() != 0 || *groups.rbegin() != waves - 1)))
+                Log::Error(fmt::format("{0}, level {1}: the enemies are in the groups {{{2}}}, but WaveCD of the "
+                                       "StageLevel row {3} counts {4} from 0",
+                                       file, row.Level, fmt::join(groups, ", "), row.ID, waves));
+        }
     }
 
     /// A panel calls the functions of the global table that is named like its script's file, and is silent without one.

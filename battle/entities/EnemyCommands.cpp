@@ -25,6 +25,9 @@ using namespace LumoFramework;
 
 namespace {
 
+/// From the effect that announces an enemy of a wave to the enemy.
+constexpr float BirthSeconds = 0.5f;
+
 std::string NameOf(StageLevelType type) {
     switch (type) {
     case StageLevelType::eNewbieLevel: return "eNewbieLevel";
@@ -152,7 +155,7 @@ const QMCLevelData& BattleCreateEnemyCommand::PrepareLevel(const std::shared_ptr
 }
 
 void BattleCreateEnemyCommand::StartWaves(const SceneLevelData& row) {
-    m_BattleManager.BattleRound = 0;
+    m_BattleManager.BattleRound = m_BattleManager.CreateRoundEnemyFinshCont = 0;
     if (GameNode::GameTop)
         GameNode::GameTop->SetRoundCount(0, static_cast<int>(row.WaveCD.size()));
     if (m_BattleManager.LevelFinish())
@@ -204,23 +207,23 @@ void BattleCreateRoundEnemyCommand::Execute() {
          InjectorFactory::Get<OpenBoxCopyManager>().stage == RoundStage::finish))
         return Release();
 
-    if (const int round = m_BattleManager.BattleRound; round < std::ssize(row->WaveCD)) {
-        const auto chapter = CurrentLevel::LoadChapter();
-        if (const QMCLevelData* wave =
-                chapter ? chapter->GetLevelData(m_BattleManager.CurrentLevel(), round) : nullptr) {
-            const std::vector<QMC::EntityData> enemies = BeginPlacing(*wave);
-            hasBoss = false;
-            // The wave's time, its number, and how many enemies it has.
-            LoggerHelper::Log(fmt::format("怪物波次时间----》{0}", Time::GameTime()));
-            LoggerHelper::Log(fmt::format("怪物波次----》{0}", round)); // "the wave"
-            LoggerHelper::Log(fmt::format("怪物数量----》{0}", m_TotalEnemyCount));
-            for (const QMC::EntityData& placement : enemies)
-                CreateEnemyEffect(placement);
-        }
-        MakeNextRound(*row);
+    const int round = m_BattleManager.BattleRound;
+    if (round >= std::ssize(row->WaveCD))
+        return FinishCommand();
+    const auto chapter = CurrentLevel::LoadChapter();
+    if (const QMCLevelData* wave = chapter ? chapter->GetLevelData(m_BattleManager.CurrentLevel(), round) : nullptr) {
+        const std::vector<QMC::EntityData> enemies = BeginPlacing(*wave);
+        hasBoss = false;
+        // The wave's time, its number, and how many enemies it has.
+        LoggerHelper::Log(fmt::format("怪物波次时间----》{0}", Time::GameTime()));
+        LoggerHelper::Log(fmt::format("怪物波次----》{0}", round)); // "the wave"
+        LoggerHelper::Log(fmt::format("怪物数量----》{0}", m_TotalEnemyCount));
+        for (const QMC::EntityData& placement : enemies)
+            CreateEnemyEffect(placement);
     }
-    if (m_TotalEnemyCount == 0)
-        FinishCommand();
+    MakeNextRound(*row);
+    if (m_TotalEnemyCount == 0) // not at once, or a wave that repeats would call itself without end
+        Wait(BirthSeconds, {this, &BattleCreateRoundEnemyCommand::OnAllPlaced});
 }
 
 std::string_view BattleCreateRoundEnemyCommand::GetEffect(int actorType) {
@@ -242,7 +245,7 @@ void BattleCreateRoundEnemyCommand::CreateEnemyEffect(const QMC::EntityData& pla
                       .Position = CurrentLevel::PointOf(placement),
                       .Seconds = 1,
                       .KeepsOwnDuration = true});
-    Wait(0.5f, [this, placement] { CreateEnemy(placement); });
+    Wait(BirthSeconds, [this, placement] { CreateEnemy(placement); });
 }
 
 void BattleCreateRoundEnemyCommand::MakeNextRound(const SceneLevelData& row) {
@@ -271,11 +274,17 @@ bool BattleCreateRoundEnemyCommand::MayPlace() const {
 }
 
 void BattleCreateRoundEnemyCommand::OnAllPlaced() {
-    m_BattleManager.CreateRoundEnemyFinshCont = m_BattleManager.BattleRound;
-    // The field may be empty now, and then no death is left to call what follows.
-    if (m_SkippedCount > 0 && MayPlace() && !m_BattleManager.BattleFinish())
+    ++m_BattleManager.CreateRoundEnemyFinshCont; // the next wave may be on its way already
+    AnnounceBosses();
+    CheckField();
+}
+
+void BattleCreateRoundEnemyCommand::CheckField() {
+    if (MayPlace() && m_BattleManager.BattleFinish()) // it hasn't begun: the player is choosing a skill
+        return Wait(BirthSeconds, {this, &BattleCreateRoundEnemyCommand::CheckField});
+    if (MayPlace())
         InjectorFactory::Get<EntityManager>().CheckEnemyType();
-    FinishCommand();
+    Release();
 }
 
 void BattleCreateRoundEnemyCommand::FinishCommand() {

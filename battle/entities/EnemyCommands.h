@@ -63,6 +63,8 @@ private:
     void MakeNextRound(const SceneLevelData& row);
     bool MayPlace() const override;
     void OnAllPlaced() override;
+    /// The field may be empty although all are placed, and then no death is left to call what follows.
+    void CheckField();
     void FinishCommand();
 
     /// Among the births so far.

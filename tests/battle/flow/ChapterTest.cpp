@@ -298,6 +298,42 @@ TEST_F(Chapter, AWaveComesByItsClockOrWhenTheFieldIsClear) {
     EXPECT_TRUE(Battle().LevelFinish());
 }
 
+TEST_F(Chapter, ALastWaveThatIsUnderWayIsFought) {
+    SetLevel(0, "LevelType=6 WaveCD=0|1|1");
+    SetPlacements(R"({"Id": 0, "EntityList": [[@, 7, 15]]}, {"Id": 0, "group": 1, "EntityList": [[@, 8, 15]]},
+                     {"Id": 0, "group": 2, "EntityList": [[@, 9, 15]]})");
+    Enter();
+    ASSERT_TRUE(RunUntil([] { return Battle().BattleRound == 2; }, 3));
+    Group(EntityType::Enemy)[0]->Despawn(); // between the second wave's effect and its enemy
+    ASSERT_EQ(Battle().BattleRound, 3);
+    Run(0.2f);
+    for (const int id : {100002, 100003}) {
+        ASSERT_TRUE(RunUntil([] { return !EnemyIds().empty(); }, 1));
+        EXPECT_THAT(EnemyIds(), ElementsAre(id));
+        EXPECT_FALSE(Battle().IsLevelOver());
+        Group(EntityType::Enemy)[0]->Despawn();
+    }
+    EXPECT_TRUE(Battle().IsLevelOver());
+}
+
+TEST_F(Chapter, AnEmptyOrMissingWaveCallsTheNext) {
+    SetLevel(0, "LevelType=6 WaveCD=0|-1|-1|-1");
+    SetPlacements(R"({"Id": 0}, {"Id": 0, "group": 2, "EntityList": [[@, 8, 15]]})");
+    Enter();
+    ASSERT_TRUE(RunUntil([] { return !EnemyIds().empty(); }, 3));
+    EXPECT_FALSE(Battle().IsLevelOver());
+    ClearField();
+    EXPECT_TRUE(RunUntil([] { return Battle().IsLevelOver(); }, 1));
+}
+
+TEST_F(Chapter, AnEmptyWaveThatRepeatsHangsNothing) {
+    SetLevel(0, "LevelType=6 WaveCD=0 MonsterRepeat=1");
+    SetPlacements(R"({"Id": 0})");
+    Enter();
+    Run(2);
+    EXPECT_FALSE(Battle().IsLevelOver());
+}
+
 TEST_F(Chapter, ALevelThatCannotBePreparedTellsHowFarItGotAndGoesHome) {
     SetPlacements(R"({"Id": 5})");
     SendRecord();
