@@ -127,13 +127,10 @@ void HookCreateHeroCommand::Execute() {
     if (!m_Manager.hooking)
         return Release();
     const ScriptTablePtr model = Scripts().GetLuaModelTable("HookModel");
-    const ScriptTablePtr list = model ? model->Get<ScriptTablePtr>("tankList") : nullptr;
-    std::vector<int> ids = ReadScriptIds(list);
+    std::vector<int> ids = ReadScriptIds(model ? model->Get<ScriptTablePtr>("tankList") : nullptr);
     RemoveUnlisted(ids);
     LoggerHelper::Log("BattleCreateHeroCommand start");
     AppConst::IsHooking = true;
-    if (!list || list->Length() == 0)
-        return Release();
 
     std::vector<int> present = m_Manager.heroesUnderWay;
     for (const HookHeroEntity* hero : StandingHeroes())
@@ -147,6 +144,7 @@ void HookCreateHeroCommand::Execute() {
         if (ids[i] != 0)
             CreateHero(ids[i], points[i]);
 
+    // Also without a tank: it leads back, and to the choice of a team.
     BattleVisit::ShowUI(ViewConst::prefab_UIHookGameTop, {}, {}, {}, UIOpenType::Replace);
     if (m_UnderWay == 0)
         Release();

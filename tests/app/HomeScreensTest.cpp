@@ -3,6 +3,9 @@
 #include "engine/ui/UIProbe.h"
 #include "framework/core/InjectorFactory.h"
 #include "framework/ui/UIManager.h"
+#include "protocol/Frame.h"
+#include "protocol/Hook.pb.h"
+#include "protocol/Messages.h"
 #include "services/store/PurchaseManager.h"
 #include "tests/support/game/RunningGame.h"
 
@@ -74,6 +77,28 @@ TEST_F(HomeScreens, AnIdleStayPaysOutAndKeepsItsTeam) {
     Click("BottomBox/BoxRoot");
     AwaitText("On patrol for 0 h 0 min, with a team bonus of 20%");
     EXPECT_FALSE(UIProbe::Shows("Collect"));
+    EXPECT_THAT(m_Log.Errors(), testing::ElementsAre());
+}
+
+TEST_F(HomeScreens, AnIdleStayWithoutATeamLeadsBackAndToTheChoiceOfOne) {
+    Protocol::HookShowList noTeam;
+    noTeam.set_addtanknum(3);
+    const Fault answer{
+        .What = Fault::Replace, .Times = 2, .Bytes = Protocol::Frame{1146, 0, Protocol::Encode(noTeam)}.ToBytes()};
+    m_Prepare = [&] { m_Server->Misbehave(1145, answer); };
+    StartAtHome();
+    Click("UIHome/Bar/Idle");
+    Click("Content/Back");
+    AwaitPanel("prefab_UIHome");
+
+    Click("UIHome/Bar/Idle");
+    Click("BottomBox/Team");
+    Click("UIHookMultiTank/Window/Fill");
+    Loop::Frames(200);
+    Click("UIHookMultiTank/Window/Send");
+    AwaitClosed("prefab_UIHookMultiTank");
+    const EntityManager& entities = InjectorFactory::Get<EntityManager>();
+    Await([&] { return entities.GetSelfGroupCount(EntityType::Hero) == 3; }, "the team");
     EXPECT_THAT(m_Log.Errors(), testing::ElementsAre());
 }
 
