@@ -6,6 +6,7 @@
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/MetaLookups.h"
 #include "tables/lookups/SkillLookups.h"
+#include "tables/lookups/StageLookups.h"
 
 using Engine::TypeBuilder;
 using LumoFramework::BaseBusinessObject;
@@ -41,6 +42,10 @@ void GlobalBusinessDataList::Describe(TypeBuilder<GlobalBusinessDataList>& type)
     type.Base<BaseBusinessObject>().Method("Get", &GlobalBusinessDataList::Get);
 }
 
+void StageWorldData::Describe(TypeBuilder<StageWorldData>& type) {
+    type.Base<BaseBusinessObject>().Method("GetStageData", &StageWorldData::GetStageData);
+}
+
 void TankSettingBusinessData::Describe(TypeBuilder<TankSettingBusinessData>& type) {
     type.Base<BaseBusinessObject>()
         .Field("Version", &TankSettingBusinessData::Version)
@@ -51,5 +56,5 @@ void TankSettingBusinessData::Describe(TypeBuilder<TankSettingBusinessData>& typ
 void RegisterTableTypes() {
     Engine::Describe<ModelConst>(DescribeModelConst);
     Engine::Register<GlobalBusinessDataList, GlobalBusinessData, MonsterBusinessData, PassiveSkillPoolBusinessData,
-                     TankSettingBusinessData>();
+                     StageWorldData, TankSettingBusinessData>();
 }

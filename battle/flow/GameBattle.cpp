@@ -32,14 +32,15 @@ bool GameBattle::IsGaming() const {
 }
 
 void GameBattle::OnStageRecord(const Protocol::StageRecord& record) {
+    const StageData* stage = Tables::Get<StageWorldData>().GetStageData(record.stageid());
+    if (!stage)
+        return Tables::LogMissingRow(main::Stage::TableName, record.stageid());
+
     auto& battle = InjectorFactory::Get<BattleManager>();
     battle.SetCurStageReocrd(std::make_shared<Protocol::StageRecord>(record));
     battle.SetSkillPoolLevel(record.skillpoollevel());
     battle.ClearDamageRecord();
 
-    const StageData* stage = Tables::Get<StageWorldData>().GetStageData(record.stageid());
-    if (!stage)
-        return Tables::LogMissingRow(main::Stage::TableName, record.stageid());
     const auto type = static_cast<StageType>(stage->Type);
     if (IsDungeon(type))
         battle.SetLevelFinish(false);

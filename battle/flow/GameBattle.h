@@ -10,7 +10,8 @@ public:
     void SetDesignResolutionSize() override;
     void EnterTutorial() override;
     bool IsGaming() const override;
-    /// Keeps the record as the run, and enters the stage's mode. One whose stage has no row is only logged.
+    /// Keeps the record as the run, and enters the stage's mode. One whose stage has no row is only logged, and the run
+    /// in progress goes on.
     void OnStageRecord(const Protocol::StageRecord& record) override;
     void AttachBuffToMainHero(int buffId) override { BuffMainHero(buffId); }
     std::optional<int> SkillRollAdNum() const override;

@@ -10,6 +10,8 @@ TABLE_ROW(StageData, main::Stage, ID, Type, WorldId, OrderShow, Preview1, Previe
 /// The stages. Registered empty before any table is read, and filled when its table arrives.
 class StageWorldData : public LumoFramework::BaseBusinessObject {
 public:
+    static void Describe(Engine::TypeBuilder<StageWorldData>& type);
+
     /// Adds the stages. Throws at an id that is taken, keeping the stages before it.
     void SetStageData(const tabtoy::RecordList<main::Stage>& records);
     /// Null when there is none.

@@ -66,19 +66,54 @@ TEST_F(Playthrough, TheTutorialEndsAtHomeWithATeamAndItsStepsLeadIntoTheFirstCha
     LeaveByThePause();
 }
 
-struct WithoutTutorial : Playthrough, testing::WithParamInterface<Fault::Kind> {};
+/// Answers to the request for a stage that can't be played: empty, cut short, and of a stage that the tables lack.
+std::vector<std::string> UselessRecords() {
+    Protocol::StageRecord unknown;
+    unknown.set_stageid(424242);
+    std::vector<std::string> frames;
+    for (const std::string& body : {std::string(), std::string("\x08"), Protocol::Encode(unknown)})
+        frames.push_back(Protocol::Frame{1111, 0, body}.ToBytes());
+    return frames;
+}
+
+std::vector<Fault> WaysToMissTheTutorial() {
+    std::vector<Fault> faults = {{.What = Fault::Withhold}, {.What = Fault::ErrorNotice, .ErrorId = 600012}};
+    for (const std::string& frame : UselessRecords())
+        faults.push_back({.What = Fault::Replace, .Bytes = frame});
+    return faults;
+}
+
+struct WithoutTutorial : Playthrough, testing::WithParamInterface<Fault> {};
 
 TEST_P(WithoutTutorial, ANewPlayerStartsItFromTheHomeScreen) {
     UPlayerPrefs::SetBool("PrivacyPolicy", true);
-    m_Prepare = [this] { m_Server->Misbehave(1110, {.What = GetParam(), .Times = 1, .ErrorId = 600012}); };
+    Fault fault = GetParam();
+    fault.Times = 1;
+    m_Prepare = [&] { m_Server->Misbehave(1110, fault); };
     Start(/*tutorial=*/true);
     AwaitPanel("prefab_UIHome");
+    m_Log.Clear();
     Tap("UIHome/Battle");
     WaitForTheField();
     EXPECT_EQ(Battle().CurrentChapter(), 10100);
 }
 
-INSTANTIATE_TEST_SUITE_P(Playthrough, WithoutTutorial, testing::Values(Fault::Withhold, Fault::ErrorNotice));
+INSTANTIATE_TEST_SUITE_P(Playthrough, WithoutTutorial, testing::ValuesIn(WaysToMissTheTutorial()));
+
+TEST_F(Playthrough, ARecordThatCannotBePlayedLeavesTheBattleAlone) {
+    StartAtHome();
+    StartChapter(Tanks::Harmless);
+    const Protocol::StageRecord* run = Battle().CurStageReocrd();
+    for (const std::string& frame : UselessRecords()) {
+        m_Server->Push(frame);
+        Await([this] { return !m_Log.Errors().empty(); }, "the record");
+        Loop::Frames(30);
+        m_Log.Clear();
+        EXPECT_EQ(Battle().CurStageReocrd(), run);
+        EXPECT_FALSE(IsOpen("UIHome") || Battle().IsBattleOver() || Battle().BattleFinish());
+    }
+    LeaveByThePause();
+}
 
 TEST_F(Playthrough, EachChapterOpensTheNext) {
     StartAtHome();

@@ -7,6 +7,7 @@ Events = {
     LanguageChanged = "LanguageChanged",
     ConnectionChanged = "ConnectionChanged",
     Unanswered = "Unanswered", -- a request has timed out, or came before the login
+    Unusable = "Unusable", -- a message doesn't decode, or asks for what there isn't; with its name
 }
 
 local listeners = {}

@@ -81,8 +81,11 @@ function Battle.Start(stageId, testTankId)
     Net.Send("Challenge", { stageId = stageId })
 end
 
--- Scripts hear it before compiled code does.
+-- Scripts hear it before compiled code does, which only logs a stage that the tables lack.
 Net.On("StageRecord", function(record)
+    if not Battle.Manager().StageWorldData:GetStageData(record.stageId) then
+        return Events.Emit(Events.Unusable, "StageRecord")
+    end
     if preparedStageId ~= nil and preparedStageId ~= record.stageId then
         Prepare(record.stageId, record.stageId == Battle.TestDriveStageId and TankModel.OneToTry() or nil)
     end
@@ -105,6 +108,11 @@ local function OpenHomeWithoutTutorial()
 end
 
 Events.On(Events.Unanswered, OpenHomeWithoutTutorial)
+Events.On(Events.Unusable, function(name)
+    if name == "StageRecord" then
+        OpenHomeWithoutTutorial()
+    end
+end)
 Net.On("Refusal", function(refusal)
     if refusal.requestId == CHALLENGE_OPCODE then
         OpenHomeWithoutTutorial()

@@ -13,7 +13,8 @@ local ANSWER_SECONDS = 15
 
 local byName, byOpcode = {}, {}
 for name, line in pairs(require "Net/Messages") do
-    local message = { opcode = line[1], file = line[2] .. ".proto", type = (line.package or PACKAGE) .. line[3] }
+    local message = { name = name, opcode = line[1], file = line[2] .. ".proto" }
+    message.type = (line.package or PACKAGE) .. line[3]
     byName[name], byOpcode[message.opcode] = message, message
 end
 
@@ -49,7 +50,12 @@ end
 function Net.Receive(opcode, body)
     local message = byOpcode[opcode]
     if message then
-        Events.Emit(opcode, pb.decode(message.type, body), body)
+        local isSound, fields = pcall(pb.decode, message.type, body)
+        if not isSound then
+            Events.Emit(Events.Unusable, message.name)
+            error(fields, 0)
+        end
+        Events.Emit(opcode, fields, body)
     elseif opcode < 0 then
         Events.Emit(Events.Unanswered)
     end

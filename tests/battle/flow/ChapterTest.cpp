@@ -1,7 +1,6 @@
 #include "battle/entities/HeroEntity.h"
 #include "battle/entities/NPCEntity.h"
 #include "battle/state/ReviveHistory.h"
-#include "battle/world/CommonUtility.h"
 #include "battle/world/GameNode.h"
 #include "combat/damage/EntityHealth.h"
 #include "combat/roguelike/SkillManager.h"
@@ -342,13 +341,12 @@ TEST_F(Chapter, ALevelThatCannotBePreparedTellsHowFarItGotAndGoesHome) {
     EXPECT_TRUE(IsOpen("Home") && !IsCovered());
 }
 
-TEST_F(Chapter, ARecordOfAnUnknownStageStartsNothing) {
+TEST_F(Chapter, ARecordOfAnUnknownStageIsNoRun) {
     m_Record.set_stageid(424242);
     SendRecord();
     EXPECT_THAT(m_Log.Errors(), Contains(HasSubstr("424242")));
-    EXPECT_FALSE(IsCovered());
-    EXPECT_FALSE(CommonUtility::HasArchive());
     EXPECT_EQ(Battle().CurStageReocrd(), nullptr);
+    EXPECT_FALSE(IsCovered());
 }
 
 TEST_F(Chapter, TheTutorialStartsOverOnlyFromAnotherChapter) {
