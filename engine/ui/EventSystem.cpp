@@ -194,6 +194,8 @@ private:
     }
 
     void RunKeys() {
+        if (Selected && Selected->IsDestroyRequested())
+            return;
         EventSystem::Send(Selected.Get(), &UpdateSelectedHandler::OnUpdateSelected);
         const Vec2 direction(Input::WasPressed(Key::Right) - Input::WasPressed(Key::Left),
                              Input::WasPressed(Key::Up) - Input::WasPressed(Key::Down));

@@ -36,13 +36,15 @@ public:
         return handled;
     }
 
-    /// `object` or its nearest ancestor with an enabled component that is one of these handlers; else null.
+    /// `object` or its nearest ancestor with an enabled component that is one of these handlers; else null. What is
+    /// about to be destroyed still covers what lies behind it, but begins nothing any more: a panel that one finger has
+    /// closed doesn't take the click of another in the same frame.
     template <class... Handlers>
     static SceneObject* FindHandler(SceneObject* object) {
         for (Transform* at = object ? &object->GetTransform() : nullptr; at; at = at->Parent())
             for (const auto& component : at->GetObject().Components())
                 if (component->IsActiveAndEnabled() && (dynamic_cast<Handlers*>(component.get()) || ...))
-                    return &at->GetObject();
+                    return component->IsDestroyRequested() ? nullptr : &at->GetObject();
         return nullptr;
     }
 

@@ -118,6 +118,29 @@ TEST_F(Events, FingersAreApart) {
     EXPECT_FALSE(EventSystem::IsPointerOverUI());
 }
 
+TEST_F(Events, WhatOneFingerHasClosedTakesNothingFromTheNext) {
+    With<Clickable>("Behind", {0, 0, 400, 100});
+    auto& panel = With<Image>("Panel", {0, 0, 400, 100});
+    const auto addButton = [&](const char* name, float x) {
+        auto& button = With<Button>(name, {x, 0, 100, 100}, &panel);
+        button.GetObject().AddComponent<Selectable>();
+        button.OnClick.Add([&panel, name] {
+            heard.push_back(name);
+            panel.GetObject().Destroy();
+        });
+    };
+    addButton("A", 0);
+    addButton("B", 200);
+    Touch(0, {50, 50}, true);
+    Touch(1, {250, 50}, true);
+    Heard();
+    Input::FeedTouch(0, {50, 50}, false);
+    Input::FeedTouch(1, {250, 50}, false);
+    Input::FeedKey(Key::Enter, true);
+    Loop::Frames();
+    EXPECT_THAT(Heard(), ElementsAre("A"));
+}
+
 TEST_F(Events, EnterAndExitReachAncestorsOnce) {
     auto& parent = With<Hoverable>("P", {0, 0, 400, 100});
     With<Hoverable>("A", {0, 0, 100, 100}, &parent);
