@@ -4,11 +4,13 @@
 #include "battle/modes/HookManager.h"
 #include "battle/modes/OpenBoxCopyManager.h"
 #include "battle/world/BattleVisit.h"
+#include "framework/ui/UIManager.h"
 
 using namespace LumoFramework;
 
 void BattleFlow::Enter() {
     Leave();
+    UIManager::GiveUpOpening(); // a screen from home that loads late would open over the battle
     InjectorFactory::Get<OpenBoxCopyManager>().ClearData();
     InjectorFactory::Get<BattleManager>().BeginBattle();
 }

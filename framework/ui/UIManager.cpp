@@ -52,6 +52,8 @@ struct PanelTables {
     std::set<std::string, std::less<>> OpenningList;
     /// Those whom `ShowUIThen` still owes an answer, by the name that is being opened.
     TextMap<std::vector<UIManager::PanelCallback>> Waiting;
+    /// Those of `OpenningList` that were given up, each with what has asked for the panel again since.
+    TextMap<std::vector<Action>> GivenUp;
     /// In opening order, for the back key.
     std::vector<std::string> OpennedStack;
     UIStackManager StackMgr;
@@ -102,28 +104,50 @@ void MoveToFront(UIBase& panel, Transform* parent, bool keepWorldPlacement) {
     panel.GetTransform().SetAsLastSibling();
 }
 
-/// Frees the name for its next opening, and hands over those who have waited for this one.
-std::vector<UIManager::PanelCallback> EndOpening(const std::string& name) {
-    Self().OpenningList.erase(name);
-    auto waiting = Self().Waiting.extract(name);
-    return waiting ? std::move(waiting.mapped()) : std::vector<UIManager::PanelCallback>();
+/// What remains to be done when an opening has ended.
+struct Owed {
+    std::vector<UIManager::PanelCallback> Waiting;
+    std::vector<Action> Again;
+};
+
+template <class T>
+T Take(TextMap<T>& map, const std::string& name) {
+    auto entry = map.extract(name);
+    return entry ? std::move(entry.mapped()) : T();
 }
 
-void Answer(const std::vector<UIManager::PanelCallback>& waiting, UIBase* panel) {
-    for (const UIManager::PanelCallback& whenOpen : waiting)
+/// Frees the name for its next opening.
+Owed EndOpening(const std::string& name) {
+    Self().OpenningList.erase(name);
+    return {Take(Self().Waiting, name), Take(Self().GivenUp, name)};
+}
+
+void Settle(const Owed& owed, UIBase* panel) {
+    for (const UIManager::PanelCallback& whenOpen : owed.Waiting)
         LoggerHelper::Guard([&] { whenOpen(panel && !panel->IsDestroyRequested() ? panel : nullptr); });
+    for (const Action& askAgain : owed.Again)
+        LoggerHelper::Guard(askAgain);
+}
+
+/// True when the name's present opening was given up. Then `ask` runs once that has ended.
+bool AsksAgain(std::string_view name, const Action& ask) {
+    const auto givenUp = Self().GivenUp.find(name);
+    if (givenUp == Self().GivenUp.end())
+        return false;
+    givenUp->second.push_back(ask);
+    return true;
 }
 
 void ShowAgain(UIBase& panel, const std::string& name) {
     try {
         panel.OnOpenAgain();
     } catch (...) {
-        Answer(EndOpening(name), &panel);
+        Settle(EndOpening(name), &panel);
         throw;
     }
     panel.SetStatus(UIStatus::Opened);
     panel.GetTransform().SetAsLastSibling();
-    Answer(EndOpening(name), &panel);
+    Settle(EndOpening(name), &panel);
 }
 
 void TreatNotice(const IncommingMessage& message) {
@@ -256,6 +280,10 @@ void UIManager::ShowUISync(std::string_view uiName, UIOpenType openType, PanelCa
 void UIManager::ShowUIThen(std::string_view uiName, UIOpenType openType, PanelCallback whenOpen, ValueList objs) {
     if (!IsInit())
         return whenOpen(nullptr);
+    if (AsksAgain(uiName, [name = std::string(uiName), openType, whenOpen, objs] {
+            ShowUIThen(name, openType, whenOpen, objs);
+        }))
+        return;
     ValueAt(Self().Waiting, uiName).push_back(std::move(whenOpen));
     ShowUI(uiName, openType, {}, std::move(objs));
 }
@@ -274,7 +302,7 @@ void UIManager::ShowUIAssignLayer(std::string_view uiName, UILayer layer, UIOpen
 }
 
 void UIManager::Show(Request request) {
-    if (!IsInit())
+    if (!IsInit() || AsksAgain(request.Name, [request] { Show(request); }))
         return;
     const std::string& name = request.Name;
     if (!Self().OpenningList.insert(name).second) {
@@ -327,19 +355,20 @@ void UIManager::Create(const Request& request, const Template* source) {
     panel->SetStatus(UIStatus::Opened);
     panel->SetUIName(request.Name);
     AddUI(request.Name, panel);
-    const auto waiting = EndOpening(request.Name);
+    const Owed owed = EndOpening(request.Name);
     LoggerHelper::Guard([&] {
         request.Callback(panel);
         panel->OnOpen();
     });
-    Answer(waiting, panel);
+    Settle(owed, panel);
 }
 
 bool UIManager::SetUp(const Request& request, UIBase& panel, bool& isListed) {
     const auto isGone = [&] { return panel.m_IsGivenUp || panel.IsDestroyRequested(); };
     if (!request.IsSync && !panel.IsDestroyRequested())
         panel.Init();
-    if (panel.IsDestroyRequested())
+    const bool isNotice = panel.Layer() != UILayer::Main && panel.Layer() != UILayer::Dialog;
+    if (panel.IsDestroyRequested() || (Self().GivenUp.contains(request.Name) && !isNotice))
         return false;
     RectTransform* rect = RectTransform::Of(&panel.GetTransform());
     if (!rect)
@@ -364,9 +393,11 @@ void UIManager::Fail(const Request& request, SceneObject* made) {
     // A bundle that opened has counted the request, also when it gave no template.
     if (const std::string* bundle = ResMgr().GetBundleName(request.Name); bundle && ResMgr().FindLoaded(*bundle))
         ResMgr().UnloadViewConstBundle(request.Name, /*isUnloadResident=*/true, /*bDependencies=*/true);
-    const auto waiting = EndOpening(request.Name);
-    LoggerHelper::Guard([&] { request.Callback(nullptr); });
-    Answer(waiting, nullptr);
+    const bool isGivenUp = Self().GivenUp.contains(request.Name);
+    const Owed owed = EndOpening(request.Name);
+    if (!isGivenUp)
+        LoggerHelper::Guard([&] { request.Callback(nullptr); });
+    Settle(owed, nullptr);
 }
 
 void UIManager::CloseUI(UIBase* uiBase, bool recoveryLast) {
@@ -400,6 +431,11 @@ void UIManager::ClearPopUI() {
             if (!panel->IsDestroyed())
                 CloseUI(panel, true);
     }
+}
+
+void UIManager::GiveUpOpening() {
+    for (const std::string& name : Self().OpenningList)
+        Self().GivenUp.try_emplace(name);
 }
 
 void UIManager::CloseTopUI(bool inGame) {
@@ -436,7 +472,8 @@ UIBase* UIManager::GetUI(std::string_view uiName) {
 }
 
 bool UIManager::IsOpening(std::string_view uiName) {
-    return Self().OpenningList.contains(uiName);
+    const auto givenUp = Self().GivenUp.find(uiName);
+    return Self().OpenningList.contains(uiName) && (givenUp == Self().GivenUp.end() || !givenUp->second.empty());
 }
 
 void UIManager::AddUI(std::string_view uiName, UIBase* uIBase) {

@@ -61,6 +61,9 @@ public:
     static void CloseUI(std::string_view uiName, bool recoveryLast) { CloseUI(GetUI(uiName), recoveryLast); }
     /// Closes the active panels under the Dialog, Tips and Toast layers.
     static void ClearPopUI();
+    /// For a change of the scene: screens and dialogs whose templates are still loading don't open any more, and don't
+    /// call back. Tips and notices do. What is asked for from now on opens, also under the same name.
+    static void GiveUpOpening();
     /// What the back key does, in a battle or on the home screen.
     static void CloseTopUI(bool inGame);
 

@@ -35,6 +35,11 @@ local function IsIdling()
     return Instance("HookManager").hooking
 end
 
+-- The shop has a test drive to offer, and a revive dialog opens it in the middle of a battle.
+local function IsFighting()
+    return Battle.Manager().CurStageReocrd ~= nil and not LumoFramework.UIManager.GetUI("prefab_UIHome")
+end
+
 -- Sends a request whose answer leads away from the home screen, unless something else has come between.
 function Battle.AskToEnter(request, answer)
     awaited = answer
@@ -71,9 +76,9 @@ local function Prepare(stageId, testTankId)
     end
 end
 
--- Asks the server for a stage; its answer enters the battle. `testTankId` is for a test drive.
+-- Asks the server for a stage; its answer enters the battle. `testTankId` is for a test drive. Only from home.
 function Battle.Start(stageId, testTankId)
-    if IsIdling() then
+    if IsIdling() or IsFighting() then
         return
     end
     Prepare(stageId, testTankId)

@@ -171,6 +171,26 @@ TEST_F(Panels, WhoWaitsForACloseIsAnsweredOnceHoweverFarThePanelHasCome) {
     EXPECT_EQ(Calls().back(), "gone as it opened");
 }
 
+TEST_F(Panels, WhatWasGivenUpOpensOnlyWhenItIsAskedForAgain) {
+    Start();
+    const auto ask = [](std::string_view name, std::string who) {
+        UIManager::ShowUIThen(name, OverLay, [who](UIBase* panel) { calls.push_back(who + (panel ? "" : ": none")); });
+    };
+    UIManager::ShowUI("prefab_A", OverLay, &NoteCallback);
+    ask("prefab_B", "first");
+    ask("prefab_Tip", "tip");
+    UIManager::GiveUpOpening();
+    EXPECT_FALSE(UIManager::IsOpening("prefab_B"));
+    ask("prefab_B", "second");
+    EXPECT_TRUE(UIManager::IsOpening("prefab_B"));
+    Settle();
+    Settle();
+    EXPECT_THAT(Calls(), testing::UnorderedElementsAre("A Init", "B Init", "first: none", "Tip Init", "Tip OnCreate",
+                                                       "Tip SetData", "Tip OnOpen", "tip", "B Init", "B OnCreate",
+                                                       "B SetData", "B OnOpen", "second"));
+    EXPECT_FALSE(IsLoaded("a.motor3d") || Scene::Find("A"));
+}
+
 TEST_F(Panels, TheGuideLayerBlursTheOthersOnlyWhileItShowsSomethingWithTheBlurredCamera) {
     Start();
     SceneObject::Create("Main").AddComponent<Camera>().SetBackground({0, 0, 0, 1});
