@@ -23,7 +23,8 @@ constexpr int TutorialExitStep = 14;
 } // namespace
 
 void Teleport::OnFrame(float /*deltaTime*/) {
-    if (!Enable || Time::FrameCount() % 10 != 0)
+    // The next level would sweep away the dialog that has paused the game.
+    if (!Enable || Time::FrameCount() % 10 != 0 || GameLogic::Paused())
         return;
     const Transform* hero = GameNode::MainHero();
     if (!hero || GetTransform().Position().z - hero->Position().z > ArrivalDistance)
@@ -42,7 +43,7 @@ void Teleport::SetNextStep() {
     const StageData* stage = battle.GetCurrentConfigData();
     if (stage && battle.CurrentLevel() < stage->MaxLevel)
         LevelExit::GotoNextLevel();
-    else
+    else if (battle.EndBattle())
         LevelExit::ChapterFinish();
     if (battle.CurrentChapter() == StageIds::Tutorial && battle.CurrentLevel() == StageIds::TutorialBossLevel)
         GuideSteps::Record(TutorialExitStep);

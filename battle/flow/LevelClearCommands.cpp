@@ -34,8 +34,6 @@ bool GateHasNpcs(const BattleManager& battle) {
 }
 
 void EndLastLevel() {
-    if (InjectorFactory::Get<BattleManager>().IsBattleOver())
-        return;
     for (Entity* hero : InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Hero))
         hero->SetTailEffectActive(false);
     GameLogic::SetPause(true); // until the teardown
@@ -82,10 +80,12 @@ void BattleAddExpCommand::Execute() {
     // The team may have fallen while the drops were collected: then no skill choice opens, and no level follows.
     if (m_BattleManager.IsBattleOver())
         return Release();
-    // A special level is left without a door, so it waits for the answer to a revive that is on offer.
-    if (m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel && m_BattleManager.IsReborn &&
-        !GameNode::MainHero())
-        return Wait(0.1f, [this] { Execute(); });
+    if (LeadsOnByItself()) {
+        InjectorFactory::Get<MapManager>().SetTeleportEnable(false); // or the level could be left twice
+        const bool isReviveOnOffer = m_BattleManager.IsReborn && !GameNode::MainHero();
+        if (GameLogic::Paused() || isReviveOnOffer)
+            return Wait(0.1f, [this] { Execute(); });
+    }
     AddExperience();
     if (GateHasNpcs(m_BattleManager))
         MakeNPC();
@@ -93,6 +93,13 @@ void BattleAddExpCommand::Execute() {
     if (stage && IsChapter(static_cast<StageType>(stage->Type)))
         SetNextStep(*stage);
     Release();
+}
+
+bool BattleAddExpCommand::LeadsOnByItself() const {
+    const StageData* stage = m_BattleManager.GetCurrentConfigData();
+    return stage && IsChapter(static_cast<StageType>(stage->Type)) &&
+           (m_BattleManager.CurrentLevel() >= stage->MaxLevel ||
+            m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel);
 }
 
 void BattleAddExpCommand::AddExperience() {
@@ -115,6 +122,7 @@ void BattleAddExpCommand::AddExperience() {
         experience -= needs.GetNeedExp(level++);
     battle.SetCurExperience(experience);
     battle.SetExpLevel(level);
+    battle.SetSkillPicksOwed(battle.SkillPicksOwed() + level - oldLevel);
     Post<PlayerAddExpSignal>(oldLevel, oldExperience);
 }
 
@@ -132,10 +140,13 @@ void BattleAddExpCommand::MakeNPC() {
 
 void BattleAddExpCommand::SetNextStep(const StageData& stage) {
     const int level = m_BattleManager.CurrentLevel();
-    if (level >= stage.MaxLevel)
-        BattleVisit::Delay(0.5f, [] { EndLastLevel(); });
-    else if (m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel)
+    if (level >= stage.MaxLevel) {
+        m_BattleManager.EndBattle(); // what hits the team from here on doesn't change the outcome
+        BattleVisit::Delay(0.5f, &EndLastLevel);
+    } else if (m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel) {
+        GameLogic::SetPause(true); // until the next level's scan, as behind a door
         LevelExit::GotoNextLevel();
+    }
     if (stage.ID == StageIds::Tutorial && level == StageIds::TutorialBossLevel)
         GuideSteps::Record(14);
 }

@@ -18,6 +18,9 @@ public:
     void Execute() override;
 
 private:
+    /// The last level and a special one are left without a door. They wait until no dialog is open, and the answer to
+    /// a revive that is on offer has come.
+    bool LeadsOnByItself() const;
     void AddExperience();
     void MakeNPC();
     void SetNextStep(const StageData& stage);

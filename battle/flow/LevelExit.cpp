@@ -20,9 +20,7 @@ void LevelExit::GotoNextLevel() {
 }
 
 void LevelExit::ChapterFinish() {
-    auto& battle = InjectorFactory::Get<BattleManager>();
-    if (!battle.EndBattle())
-        return;
+    const auto& battle = InjectorFactory::Get<BattleManager>();
     const Protocol::StageRecord* run = battle.CurStageReocrd();
     const bool isKnown = run && battle.GetStageWorldData().GetStageData(run->stageid());
     GameLogic::GameState = GameLogic::EGameState::Over;

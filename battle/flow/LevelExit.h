@@ -4,7 +4,7 @@
 struct LevelExit {
     /// Only chapters have one.
     static void GotoNextLevel();
-    /// Wins the battle, unless it is over already.
+    /// Announces the win of a battle that `BattleManager::EndBattle` has just ended.
     static void ChapterFinish();
 
 private:

@@ -44,6 +44,7 @@ void BattleManager::Clear() {
     ScanAStarFinished = IsPVPCombat = IsReborn = false;
     SetExpLevel(1);
     SetCurExperience(0);
+    SetSkillPicksOwed(0);
     SetSkillPoolLevel(1);
     SetCurrentLevel(0);
     m_CurMapResName.clear();

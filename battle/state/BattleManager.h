@@ -119,6 +119,9 @@ public:
     /// Within `ExpLevel`.
     int CurExperience() const;
     void SetCurExperience(int experience);
+    /// The level-ups for which the player hasn't picked a skill yet.
+    int SkillPicksOwed() const;
+    void SetSkillPicksOwed(int picks);
     /// Adds to `CurExperience`, and answers the sum.
     int CalculateExp(int exp);
     /// The coins picked up. Setting it raises `BattleGoldChange`, then `PlayerUpdateDropCoinSignal`.

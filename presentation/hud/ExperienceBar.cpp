@@ -42,6 +42,7 @@ void ExperienceBar::InitPlayerExp(Transform& block) {
     const GlobalBusinessData* row = Tables::FindGlobal(MaxLevelRow);
     const int maxLevel = row ? row->ValueInt : 0;
     const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    m_LastExpLevel = battle.ExpLevel();
     if (battle.ExpLevel() < maxLevel)
         Show(battle.ExpLevel(), ShareOfLevel(battle.ExpLevel(), battle.CurExperience()));
     else
@@ -49,21 +50,35 @@ void ExperienceBar::InitPlayerExp(Transform& block) {
 }
 
 void ExperienceBar::UpdatePlayerExp(int lastLevel, int lastExp) {
+    if (m_IsClimbing)
+        return;
     m_LastExpLevel = lastLevel;
+    Climb(ShareOfLevel(lastLevel, lastExp));
+}
+
+void ExperienceBar::Climb(float from) {
     const BattleManager& battle = InjectorFactory::Get<BattleManager>();
-    const float from = ShareOfLevel(lastLevel, lastExp);
-    if (lastLevel < battle.ExpLevel()) {
+    m_IsClimbing = m_LastExpLevel < battle.ExpLevel();
+    if (m_IsClimbing) {
         m_ExpTweener1 = Slide(from, 1).OnComplete(InThisLife(*this, [this] { OnLevelFilled(); }));
         return;
     }
-    const float to = ShareOfLevel(lastLevel, battle.CurExperience());
+    const float to = ShareOfLevel(m_LastExpLevel, battle.CurExperience());
     m_ExpTweener2 = Slide(from, to).OnComplete([to] { ExperienceShown::expValue = to; });
+}
+
+void ExperienceBar::OfferOwedPicks() {
+    if (m_IsClimbing || InjectorFactory::Get<BattleManager>().SkillPicksOwed() == 0)
+        return;
+    m_IsClimbing = true;
+    TimersManager::Delay(PickDelay, {this, &ExperienceBar::ShowRandomSkillDialog});
 }
 
 void ExperienceBar::ClearExpAnim() {
     m_ExpTweener1.Kill();
     m_ExpTweener2.Kill();
     TimersManager::ClearTimer({this, &ExperienceBar::ShowRandomSkillDialog});
+    m_IsClimbing = false;
     BeginNewLife(); // cuts off what still waits for a slide or a pick
 }
 
@@ -79,7 +94,7 @@ void ExperienceBar::OnLevelFilled() {
 
 void ExperienceBar::ShowRandomSkillDialog() {
     if (InjectorFactory::Get<BattleManager>().BattleFinish())
-        return;
+        return ClearExpAnim();
     constexpr std::string_view Pick = ViewConst::prefab_UIInGameRandomSkillDialog;
     if (UIManager::GetUI(Pick) || UIManager::IsOpening(Pick)) { // somebody else's pick goes first
         const auto retry = BattleVisit::Bind(InThisLife(*this, [this] { ShowRandomSkillDialog(); }));
@@ -90,13 +105,20 @@ void ExperienceBar::ShowRandomSkillDialog() {
 
     GameLogic::SetPause(true);
     const auto resume = [] { GameLogic::SetPause(false); };
-    const auto goOn = InThisLife(*this, [this] { UpdatePlayerExp(m_LastExpLevel, 0); });
+    const auto goOn = InThisLife(*this, [this] { OnPickClosed(); });
     const auto whenPicked = [=] {
         resume();
         InjectorFactory::Get<PathFindingManager>().ScanAfterPause();
         goOn();
     };
     BattleVisit::ShowUI(Pick, {}, whenPicked, /*whenLeft=*/resume);
+}
+
+void ExperienceBar::OnPickClosed() {
+    BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    battle.SetSkillPicksOwed(std::max(0, battle.SkillPicksOwed() - 1));
+    Climb(m_ExpSlider->GetValue());
+    OfferOwedPicks();
 }
 
 void ExperienceBar::Show(int level, float value) {

@@ -1,6 +1,7 @@
 #include "presentation/hud/UIGameTop.h"
 
 #include "battle/state/Battle.h"
+#include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/state/GuideSteps.h"
 #include "battle/world/GameDropItemManager.h"
@@ -82,6 +83,8 @@ void UIGameTop::Listen(bool listens) {
     SetListening<TrialStopTimeSignal>(listens, {this, &UIGameTop::StopTimeDown});
     SetListening<BattleHeroRebornSignal>(listens, {this, &UIGameTop::ResetTrialTimeDown});
     SetListening<GamePauseClickSignal>(listens, {&m_CountDown, &CountDown::OnGamePause});
+    Events().UpdateListener(listens, BattleCommandEvent::EnterNewLevel,
+                            EmptyCallback{&m_Experience, &ExperienceBar::OfferOwedPicks});
 }
 
 void UIGameTop::SetRoundTime(int count) {

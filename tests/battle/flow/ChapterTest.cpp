@@ -416,6 +416,50 @@ TEST_F(Chapter, AnEnemyWhoseTreeIsMissingDoesNotHoldTheLevelUp) {
     EXPECT_TRUE(RunUntil([] { return IsDoorOpen(); }, 1));
 }
 
+TEST_F(Chapter, NeitherADoorNorASpecialLevelLeadsOnUnderADialog) {
+    SetStage("MaxLevel=2");
+    SetLevel(1, "LevelType=9 SpecialTime=1");
+    SetPlacements(R"({"Id": 0, "EntityList": [[@, 7, 15]]}, {"Id": 1, "EntityList": [[@, 7, 15]]},
+                     {"Id": 2, "EntityList": [[@, 7, 15]]})");
+    Enter();
+    ClearField();
+    ASSERT_TRUE(RunUntil([] { return IsDoorOpen(); }));
+    GameLogic::SetPause(true);
+    GameNode::MainHero()->SetPosition(GameNode::GetTeleport()->GetTransform().Position());
+    Run(1);
+    EXPECT_EQ(Battle().CurrentLevel(), 0);
+    GameLogic::SetPause(false);
+    ASSERT_TRUE(RunUntil([] { return Battle().CurrentLevel() == 1 && !IsCovered(); }));
+
+    ASSERT_TRUE(RunUntil([] { return Battle().IsLevelOver(); }, 3));
+    GameLogic::SetPause(true);
+    Run(3);
+    EXPECT_EQ(Battle().CurrentLevel(), 1);
+    GameLogic::SetPause(false);
+    ASSERT_TRUE(RunUntil([] { return Battle().CurrentLevel() == 2; }));
+    GameLogic::SetPause(true); // under the cover, by the back key
+    ASSERT_TRUE(RunUntil([] { return !IsCovered(); }));
+    Run(1);
+    EXPECT_EQ(GameLogic::bPause, 1);
+}
+
+TEST_F(Chapter, AWonChapterIsNotLostInItsLastMoment) {
+    for (const int revives : {0, 1}) {
+        SetStage(fmt::format("MaxLevel=0 ReviveNum={0}", revives));
+        const auto play = [this] {
+            Launch();
+            Battle().Clear(); // both processes have one profile
+            Enter();
+            ClearField();
+            const bool isWon = RunUntil([] { return Battle().LevelFinish(); }, 1);
+            Kill(EntityType::Hero);
+            Run(0.3f);
+            std::_Exit(isWon && !IsOpen("ReBornPlayerDialog") && TheReport().result() == 1 ? 0 : 1);
+        };
+        EXPECT_EXIT(play(), ExitedWithCode(0), "") << revives;
+    }
+}
+
 TEST_F(Chapter, ASpecialLevelWaitsForTheAnswerToARevive) {
     SetStage("ReviveNum=1");
     SetLevel(0, "LevelType=9 SpecialTime=99");
@@ -430,6 +474,32 @@ TEST_F(Chapter, ASpecialLevelWaitsForTheAnswerToARevive) {
     Revive();
     EXPECT_TRUE(RunUntil([] { return Battle().CurrentLevel() == 1 && !IsCovered(); }));
     EXPECT_EQ(Group(EntityType::Hero).size(), 1u);
+}
+
+TEST_F(Chapter, AnOwedPickIsOfferedAfterARestart) {
+    AddRow("Global", "ID=210 ValueInt=9");
+    for (const int level : {1, 2, 3})
+        AddRow("StageLevelUp", fmt::format("ID={0} StageExp=10", level));
+    SetLevel(0, "Experience=25");
+    const auto awaitPick = [] { return RunUntil([] { return IsOpen("InGameRandomSkillDialog"); }, 3); };
+    const auto levelUpAndBeKilled = [&] {
+        Enter();
+        ClearField();
+        const bool isOffered = awaitPick();
+        UPlayerPrefs::Save();
+        std::_Exit(isOffered ? 0 : 1);
+    };
+    EXPECT_EXIT(levelUpAndBeKilled(), ExitedWithCode(0), "");
+
+    Launch();
+    Battle().orRC = 1;
+    Enter();
+    EXPECT_EQ(Battle().ExpLevel(), 3);
+    for (int pick = 0; pick < 2; ++pick) {
+        ASSERT_TRUE(awaitPick()) << pick;
+        Close("InGameRandomSkillDialog");
+    }
+    EXPECT_FALSE(awaitPick());
 }
 
 TEST_F(Chapter, APickSurvivesARestartAndARevive) {

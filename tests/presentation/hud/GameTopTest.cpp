@@ -170,6 +170,20 @@ TEST_F(LevelUp, OffersOnePickForEachLevelOneAfterTheOther) {
     EXPECT_EQ(ExperienceShown::expValue, 0.25f);
 }
 
+TEST_F(LevelUp, LeavesNoPickOutWhenMoreExperienceComesMeanwhile) {
+    Begin();
+    Gain(3);
+    ASSERT_TRUE(AwaitPick());
+    Battle().SetExpLevel(4);
+    Post<PlayerAddExpSignal>(3, 25);
+    for (int pick = 1; pick <= 3; ++pick) {
+        ASSERT_TRUE(AwaitPick()) << pick;
+        EXPECT_EQ(ExperienceShown::expLevel, std::to_string(1 + pick));
+        UIManager::CloseUI(Pick, true);
+    }
+    EXPECT_FALSE(AwaitPick());
+}
+
 TEST_F(LevelUp, WaitsForAPickThatIsOpenAlready) {
     Begin();
     UIManager::ShowUI(Pick, UIOpenType::Stack);
