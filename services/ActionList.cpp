@@ -14,7 +14,7 @@ void ActionList::Drain(void (*onError)(const std::exception& error)) {
     for (std::size_t i = 0; i < m_Actions.size(); ++i) {
         const Action action = std::move(m_Actions[i]); // the list may grow while it runs
         try {
-            action(fmt::format("{0}", Engine::Time::GameTime()));
+            action(fmt::format("{0}", static_cast<float>(Engine::Time::GameTime())));
         } catch (const std::exception& error) {
             onError(error);
         }

@@ -192,7 +192,7 @@ public:
     bool RemoveEnterNextLevel = false;
     int BeHitCount = 0;
     /// The game time of its last attack, in seconds.
-    float AttackInterval = -1;
+    double AttackInterval = -1;
     float CurEnergy = 0;
     // Counted from 1; 0 for none.
     int NormalSkillLevel = 0;

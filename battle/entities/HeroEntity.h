@@ -115,7 +115,7 @@ private:
     Targets m_SearchAttackList;
     Targets m_Candidates;
     /// The game time of the last choice of a target, in seconds.
-    float m_CaclTimer = LongAgo;
+    double m_CaclTimer = LongAgo;
     /// The width of the up-shoot band.
     float m_AttackWidth = 0;
     /// The turret points at the target.

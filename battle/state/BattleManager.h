@@ -202,8 +202,8 @@ public:
     /// `HerosCurHealth` at the start of the level.
     std::string BeginBattleHp;
     /// Scaled game time at the start of the level, and of the battle.
-    float CurLevelStartTime = 0;
-    float CurWordStartTime = 0;
+    double CurLevelStartTime = 0;
+    double CurWordStartTime = 0;
     /// The walkable graph fits the current map.
     bool ScanAStarFinished = false;
     bool IsPVPCombat = false;
@@ -214,6 +214,9 @@ public:
     int BattlingChapter = 0;
     /// 1 in a resumed run.
     int orRC = 0;
+    /// The new tanks of a resumed run are getting its skills back. Whatever buffs do to their health meanwhile was done
+    /// when the skills were picked, and doesn't count again.
+    bool IsTeamRestored = false;
     /// The tank of a test drive; -1 once used.
     int TestTankID = 0;
     /// The index of the current wave, and the number of waves whose creation has finished.

@@ -29,7 +29,7 @@ struct RunFields {
     std::string Mark = Battle.StageMark();
 };
 
-std::string SecondsSince(float start) {
+std::string SecondsSince(double start) {
     return to_string(static_cast<int>(std::floor(Engine::Time::GameTime() - start)));
 }
 

@@ -42,7 +42,7 @@ private:
     void OnOverlay() override;
 
     /// The game time of the last rebound, and the cool-down, in seconds.
-    float m_ReboundTimer = 0;
+    double m_ReboundTimer = 0;
     float m_ReboundTime = 0;
     /// The damage of the rebound that is being applied. Only a smaller one may come inside it, so that two of these
     /// buffs can't answer each other for ever.

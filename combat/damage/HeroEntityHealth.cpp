@@ -20,13 +20,13 @@ HeroEntityHealth::HeroEntityHealth(Entity& owner)
 
 void HeroEntityHealth::Reborn() {
     EntityHealth::Reborn();
-    const float safeUntil = Time::GameTime() + SecondsSafeAfterReborn;
+    const double safeUntil = Time::GameTime() + SecondsSafeAfterReborn;
     m_NextHitTime = std::max(m_NextHitTime, safeUntil);
     m_NextPengzhuangHitTime = std::max(m_NextPengzhuangHitTime, safeUntil);
 }
 
 bool HeroEntityHealth::InProtectTime(DamageType damageType) {
-    float& windowEnd = damageType == DamageType::Collision ? m_NextPengzhuangHitTime : m_NextHitTime;
+    double& windowEnd = damageType == DamageType::Collision ? m_NextPengzhuangHitTime : m_NextHitTime;
     if (!IsTimeUp(windowEnd - Time::GameTime()))
         return true;
     windowEnd = Time::GameTime() + m_ProtectTime;

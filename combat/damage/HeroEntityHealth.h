@@ -14,8 +14,8 @@ public:
 
 private:
     /// The game times at which the windows end: for all but collisions, and for collisions.
-    float m_NextHitTime = 0;
-    float m_NextPengzhuangHitTime = 0;
+    double m_NextHitTime = 0;
+    double m_NextPengzhuangHitTime = 0;
     /// Seconds that a window lasts.
     float m_ProtectTime;
 };

@@ -36,7 +36,7 @@ private:
 
     float m_Duration = 5;
     /// In game time; none while no despawn is pending.
-    std::optional<float> m_DespawnTime;
+    std::optional<double> m_DespawnTime;
     Engine::Action m_OnDespawn;
     std::vector<Engine::Handle<Engine::ParticleSystem>> m_Particles;
     bool m_Init = false;

@@ -62,8 +62,10 @@ private:
     /// A stack of copies of `m_Targets`, one for each walk under way: a firing inside a walk refills the list itself.
     std::vector<Engine::LifeHandle<Entity>> m_Walked;
     /// Game time, in seconds.
-    float m_LastTriggerTime = -999;
+    double m_LastTriggerTime = -999;
     int m_TriggerCount = 0;
     /// How many firings are under way, one inside the other.
     int m_Firings = 0;
+    /// That it fires without end was logged.
+    bool m_IsEndless = false;
 };

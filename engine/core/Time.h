@@ -15,8 +15,9 @@ public:
     static float DeltaTime() { return s_InFixedStep ? FixedDeltaTime : s_DeltaTime; }
     static float UnscaledDeltaTime() { return s_UnscaledDeltaTime; }
     /// The sum of the scaled frame times; inside a fixed step that of the steps, so that the simulation doesn't depend
-    /// on how the frames fall.
-    static float GameTime() { return static_cast<float>(s_InFixedStep ? s_FixedTime : s_GameTime); }
+    /// on how the frames fall. Keep such a moment as a `double`: within half an hour a `float` gets too coarse for
+    /// rules that count steps.
+    static double GameTime() { return s_InFixedStep ? s_FixedTime : s_GameTime; }
     /// The sum of the unscaled frame times.
     static float RealTime() { return static_cast<float>(s_RealTime); }
     /// The number of the running frame, or between frames of the last one; 0 before the first.

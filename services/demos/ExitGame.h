@@ -20,5 +20,5 @@ private:
     Engine::Handle<Engine::Text> m_Text;
     float m_OwnAlpha = 1;
     /// In game time; none while no fade runs.
-    std::optional<float> m_FadeStart;
+    std::optional<double> m_FadeStart;
 };

@@ -52,6 +52,13 @@ TEST(Time, FixedStepsSeeTheSameGameTimeHoweverTheFramesFall) {
     EXPECT_FLOAT_EQ(Time::GameTime(), 0.085f);
 }
 
+TEST(Time, TellsTheFixedStepsApartAfterADay) {
+    double last = 0, length = 0;
+    Loop::Add(Phase::FixedStep, [&] { length = Time::GameTime() - std::exchange(last, Time::GameTime()); });
+    Loop::Advance(24 * 60 * 60);
+    EXPECT_NEAR(length, Time::FixedDeltaTime, 1e-5);
+}
+
 TEST(Files, AFailedWriteNamesTheFileAndLeavesTheOldContent) {
     const TempFolder folder;
     WriteFile(folder / "deep/save", "old");
