@@ -19,9 +19,10 @@ struct LoadAssetSignal : Signal<std::string, bool, AssetCallback> {};
 /// Asset name, whether a resident bundle may go too.
 struct UnloadAssetSignal : Signal<std::string, bool> {};
 
-/// Template name, parent or none, local position and rotation, callback. Without the template the instance is null.
+/// Template name, parent or none, local position and rotation, callback. The instance is null without the template, and
+/// also when the parent's life ends before the template has loaded.
 struct SpawnFromPoolSignal
-    : Signal<std::string, Engine::Handle<Engine::Transform>, Engine::Vec3, Engine::Quat, SpawnCallback> {};
+    : Signal<std::string, Engine::LifeHandle<Engine::Transform>, Engine::Vec3, Engine::Quat, SpawnCallback> {};
 /// The same with one instance for each position; there must be as many rotations.
 struct SpawnListFromPoolSignal : Signal<std::string, Engine::Handle<Engine::Transform>, std::vector<Engine::Vec3>,
                                         std::vector<Engine::Quat>, SpawnListCallback> {};

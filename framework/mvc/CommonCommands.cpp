@@ -52,7 +52,9 @@ void HandOver(const Payload& data, const std::shared_ptr<Asset>& asset) {
 void SpawnOne(const Payload& data, const std::shared_ptr<Asset>& asset) {
     const auto& [assetName, parent, position, rotation, callback] = data.As<SpawnFromPoolSignal::Tuple>();
     Transform* prefab = PrefabIn(asset, assetName);
-    callback(prefab ? Pools().Spawn(assetName, prefab, position, rotation, parent.Get()) : nullptr);
+    // A pooled parent may be somebody else by now.
+    const bool isOrphan = parent.WasSet() && !parent;
+    callback(prefab && !isOrphan ? Pools().Spawn(assetName, prefab, position, rotation, parent.Get()) : nullptr);
 }
 
 void SpawnList(const Payload& data, const std::shared_ptr<Asset>& asset) {

@@ -23,6 +23,8 @@ struct Referred : std::remove_cv<std::remove_pointer_t<T>> {};
 template <class T>
 struct Referred<Engine::Handle<T>> : std::remove_cv<T> {};
 template <class T>
+struct Referred<Engine::LifeHandle<T>> : std::remove_cv<T> {};
+template <class T>
 struct Referred<std::shared_ptr<T>> : std::remove_cv<T> {};
 
 } // namespace Detail

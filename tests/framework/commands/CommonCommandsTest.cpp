@@ -118,6 +118,19 @@ TEST_F(CommonCommands, PreloadLoadAndUnload) {
     }
 }
 
+TEST_F(CommonCommands, WhatWasForAParentThatHasLeftDoesNotCome) {
+    Spawn("prefab_WoodenCrate");
+    Settle();
+    Transform* parent = Got.at(0);
+    Channel.PostCommand<SpawnFromPoolSignal>("prefab_WoodenCrate", parent, {}, {},
+                                             [this](Transform* t) { Got.push_back(t); });
+    Pools.Despawn(parent);
+    Pools.Spawn("prefab_WoodenCrate", nullptr); // the same object, in a new life
+    Settle();
+    EXPECT_THAT(Got, ElementsAre(parent, nullptr));
+    EXPECT_EQ(parent->ChildCount(), 0);
+}
+
 TEST_F(CommonCommands, AWarmSpawnAndDespawnAllocateNothing) {
     const auto cycle = [&] {
         Spawn("prefab_WoodenCrate");

@@ -126,9 +126,8 @@ TEST_F(Helper, PostsTheSignals) {
     NoteSignal<StopBGMSignal>("stop");
     NoteSignal<EnterHookSignal>("idle");
     InjectorFactory::ToSingleton<SpawnFromPoolSignal>()->AddListener(
-        [](const std::string&, const Handle<Transform>& parent, const Vec3&, const Quat&, const SpawnCallback& done) {
-            done(parent.Get());
-        });
+        [](const std::string&, const LifeHandle<Transform>& parent, const Vec3&, const Quat&,
+           const SpawnCallback& done) { done(parent.Get()); });
     InjectorFactory::ToSingleton<DespawnToPoolSignal>()->AddListener(
         [this](const Handle<Transform>&) { m_Notes.push_back("despawn"); });
     System::SetUrlOpener([this](const std::string& url) { m_Notes.push_back(url); });
