@@ -46,6 +46,10 @@ private:
             m_Entity->AutoDespawn();
     }
 
+    void OnStop(bool) override { ReleaseMoveFlag(); }
+    void OnPause() override { ReleaseMoveFlag(); }
+    void OnResume() override { HoldMoveFlag(); }
+
     /// A yaw of 90, 180 or 270; anything else counts as 0.
     TaskParameter<float> MoveDirection;
     /// Units a second; 0 or less for the owner's own.

@@ -60,6 +60,8 @@ TEST_F(MoveTasks, EachEndsWhereItShould) {
         EXPECT_LT(glm::distance(Offset(), each.End), each.Tolerance) << Offset().x << ", " << Offset().z;
         EXPECT_EQ(MoveFlag(), Outcome() == "running");
         EXPECT_FALSE(m_Owner->EntityAIPath->Moving || m_Owner->IsJumpping);
+        m_Tree->Stop();
+        EXPECT_FALSE(MoveFlag());
     }
 }
 
