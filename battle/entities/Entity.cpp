@@ -254,6 +254,8 @@ void Entity::Die(Entity* attacker) {
         return;
     if (IsStunning)
         ExitStun(m_StunType);
+    if (m_AnimatorControl) // a frozen one may be dizzy as well
+        m_AnimatorControl->SetFrozen(false);
     Dead = true;
     const LifeHandle<Entity> life = this;
     Post<EntityDeadSignal>(this, attacker);
@@ -380,7 +382,7 @@ void Entity::EnterStun(StunType type) {
     if (!m_IsInPlay)
         return;
     if (type == StunType::Frozen) {
-        m_AnimatorControl->SetSpeed(0);
+        m_AnimatorControl->SetFrozen(true);
     } else {
         SetAnimatorBool(AnimatorConst::Bool_Move, false);
         SetAnimatorBool(AnimatorConst::Bool_Dizzy, true);
@@ -393,7 +395,7 @@ void Entity::ExitStun(StunType type) {
     if (!m_IsInPlay)
         return;
     if (type == StunType::Frozen)
-        m_AnimatorControl->SetSpeed(1);
+        m_AnimatorControl->SetFrozen(false);
     else
         SetAnimatorBool(AnimatorConst::Bool_Dizzy, false);
     OnExitStun();

@@ -41,8 +41,11 @@ void MonsterEntity::InitBehaviourTree(TIME clock) {
 }
 
 void MonsterEntity::StartTree() {
-    if (!Dead && IsInPlay())
-        EnableBT(true);
+    if (Dead || !IsInPlay())
+        return;
+    EnableBT(true);
+    if (IsStunning)
+        OnEnterStun();
 }
 
 void MonsterEntity::LeaveHeroSearch() {

@@ -84,6 +84,14 @@ bool Ability::IsTargetInRange() const {
 }
 
 bool Ability::Execute(Entity* target) {
+    const auto keep = KeepAlive(); // a listener may despawn the owner
+    if (!Begin(target))
+        return false;
+    StartTimeLine();
+    return true;
+}
+
+bool Ability::Begin(Entity* target) {
     Entity* owner = Owner();
     if (!owner || IsCoolingDown())
         return false;
@@ -91,7 +99,7 @@ bool Ability::Execute(Entity* target) {
     if (!IsTargetInRange())
         return false;
 
-    const auto keep = KeepAlive(); // a listener may despawn the owner
+    const auto keep = KeepAlive();
     m_AttributeData = owner->AttributeData;
     if (m_Cooldown)
         m_Cooldown->IsCooldown = true;
@@ -99,10 +107,13 @@ bool Ability::Execute(Entity* target) {
     PlayCastAnimation(*owner);
     Post<EntityUseSkillSignal>(owner, this);
     InjectorFactory::Get<BattleManager>().OnAttack(*owner, m_AbilityType);
+    return true;
+}
+
+void Ability::StartTimeLine() {
     if (SkillTimeLineSystem* timeLines = TimeLinesOf(Owner()))
         timeLines->TriggerTimeLine(SkillData->TimeLineID, m_AttributeData, m_Target.Get());
     ShowUIEffect();
-    return true;
 }
 
 void Ability::PlayCastAnimation(Entity& owner) const {

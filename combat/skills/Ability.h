@@ -47,6 +47,9 @@ public:
 
     /// Casts, whatever else the owner is casting. False while it cools down, or without a target in range.
     bool Execute(Entity* target) override;
+    // The halves of a cast: what it replaces is stopped between them, because both may run the same time line.
+    bool Begin(Entity* target);
+    void StartTimeLine();
     /// Gives a running cast and its time line a fresh snapshot and another target.
     void UpdateAbilityData(Entity* target);
     /// One fixed step of a running cast.

@@ -115,7 +115,7 @@ bool AbilitySystem::Execute(Ability* ability, Entity* target) {
     }
 
     const auto cast = std::static_pointer_cast<Ability>(ability->shared_from_this());
-    if (!cast->Execute(target))
+    if (!cast->Begin(target))
         return false;
     if (const auto replaced = m_CurAbility; replaced && replaced != cast) {
         if (replaced->SkillData->OrInterrupted == 1)
@@ -125,6 +125,7 @@ bool AbilitySystem::Execute(Ability* ability, Entity* target) {
     }
     if (m_Owner) // else the cast has despawned its caster
         m_CurAbility = cast;
+    cast->StartTimeLine();
     return true;
 }
 

@@ -54,8 +54,14 @@ void AnimatorControl::RestTrigger(std::string_view name) {
 }
 
 void AnimatorControl::SetSpeed(float speed) {
-    if (m_Animator)
+    m_Speed = speed;
+    if (m_Animator && !m_IsFrozen)
         m_Animator->SetSpeed(speed);
+}
+
+void AnimatorControl::SetFrozen(bool frozen) {
+    if (std::exchange(m_IsFrozen, frozen) != frozen && m_Animator)
+        m_Animator->SetSpeed(frozen ? 0 : m_Speed);
 }
 
 bool AnimatorControl::IsPlaying(std::string_view stateName) const {

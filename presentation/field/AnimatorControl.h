@@ -26,7 +26,9 @@ public:
     void SetTrigger(std::string_view name);
     /// Takes back a trigger that no transition has used yet.
     void RestTrigger(std::string_view name);
+    /// On a frozen model it counts from the thaw on.
     void SetSpeed(float speed);
+    void SetFrozen(bool frozen);
 
     bool IsPlaying(std::string_view stateName) const;
     /// How often the present state has played through.
@@ -41,4 +43,6 @@ public:
 private:
     Engine::Handle<Engine::Animator> m_Animator;
     Engine::Handle<Entity> m_Owner;
+    float m_Speed = 1;
+    bool m_IsFrozen = false;
 };

@@ -58,8 +58,15 @@ TEST_F(EnemyTest, ItsTreeStartsLateAndRestsDuringAStun) {
     const TreeOwner& tree = *enemy.GetTreeOwner();
     Run(0.46f);
     EXPECT_FALSE(tree.IsRunning());
+    EnemyEntity& stunned = AddEnemy(Middle + Vec3(2, 0, 0));
+    stunned.EnterStun(StunType::Frozen);
     Run(0.1f);
     EXPECT_TRUE(tree.IsRunning());
+    Run(0.5f);
+    EXPECT_FALSE(stunned.GetTreeOwner()->IsRunning());
+    stunned.ExitStun(StunType::Frozen);
+    EXPECT_TRUE(stunned.GetTreeOwner()->IsRunning());
+
     enemy.EnterStun(StunType::Dizzy);
     EXPECT_TRUE(tree.IsPaused());
     enemy.ExitStun(StunType::Dizzy);

@@ -3,6 +3,7 @@
 #include "battle/state/EntitySignals.h"
 #include "combat/skills/AbilitySystem.h"
 #include "combat/skills/Cooldown.h"
+#include "engine/animation/Animator.h"
 #include "tests/combat/skills/SkillArena.h"
 #include "tests/support/Allocations.h"
 
@@ -14,7 +15,7 @@ namespace {
 class Abilities : public SkillArena {
 protected:
     static constexpr int Caster = 900010, TimeLine = 900000;
-    enum { Yielding = 900001, Stubborn, Heavy, OpenEnded, Hasty, Big, Revive, Quick };
+    enum { Yielding = 900001, Stubborn, Heavy, OpenEnded, Hasty, Big, Revive, Quick, Swift };
 
     void SetUp() override {
         AddStep(TimeLine, Kind::ResetRotateSpeed, 0, "Duration=100");
@@ -27,10 +28,11 @@ protected:
             {Big, "Kind=4 CD=8000 OrAffectedBySpeed=1"},
             {Revive, "Kind=3 ActDuration=100"},
             {Quick, "Kind=2 CastActID=attack1"},
+            {Swift, "Kind=2 CastActID=attack1 ActDuration=1000 OrAffectedBySpeed=1"},
         };
         for (const auto& [id, cells] : skills)
             AddRow("Skill", fmt::format("ID={} TimeLineID={} {}", id, TimeLine, cells));
-        AddEnemyRows(Caster, "CommonAtk=900001|900002|1234567|900003|900004|900005|900008 TankSkill=900006");
+        AddEnemyRows(Caster, "CommonAtk=900001|900002|1234567|900003|900004|900005|900008|900009 TankSkill=900006");
         AddEnemyRows(Caster + 1, "CommonAtk=900006 TankSkill=900006|900006");
         Start();
         m_Caster = &AddEnemy(Middle, Caster);
@@ -111,10 +113,10 @@ TEST_F(Abilities, TheAttackSpeedAtTheCastShortensCastAndCooldown) {
 TEST_F(Abilities, ARemovedOneRunsToItsEndAndNoCooldownStaysBehind) {
     m_System->AddAbility(Revive);
     m_System->AddAbility(Revive);
-    EXPECT_EQ(Cooldowns(), 8u);
+    EXPECT_EQ(Cooldowns(), 9u);
     ASSERT_TRUE(Cast(Revive));
     m_System->RemoveAbility(Revive);
-    EXPECT_EQ(Cooldowns(), 7u);
+    EXPECT_EQ(Cooldowns(), 8u);
     Run(0.2f);
     EXPECT_EQ(m_Ends, std::vector{AbilityType::Reborn});
     m_Caster->Despawn();
@@ -141,6 +143,29 @@ TEST_F(Abilities, SteadyCastingAllocatesNothing) {
         castOnAndOn();
     EXPECT_EQ(AllocationsOf(castOnAndOn), 0u);
     EXPECT_EQ(m_Ends.size(), 200u);
+}
+
+TEST_F(Abilities, AFrozenCasterStaysStillWhenItsCastEnds) {
+    const Animator& animator = *m_Caster->GetObject().GetComponentInChildren<Animator>();
+    m_Caster->AttributeData.AtkSpeedRate = 250;
+    for (const auto& [stun, speed] : {std::pair{StunType::Frozen, 0.0f}, {StunType::Dizzy, 1.0f}}) {
+        ASSERT_TRUE(Cast(Swift));
+        EXPECT_EQ(animator.Speed(), 1.25f);
+        m_Caster->EnterStun(stun);
+        Steps(2);
+        EXPECT_EQ(animator.Speed(), speed);
+        m_Caster->ExitStun(stun);
+        EXPECT_EQ(animator.Speed(), 1);
+    }
+}
+
+TEST_F(Abilities, AReplacedCastOfTheSameTimeLineStopsAlone) {
+    m_Caster->SetRotateSpeed(5);
+    ASSERT_TRUE(Cast(Yielding));
+    ASSERT_TRUE(Cast(Heavy));
+    Steps();
+    EXPECT_EQ(m_Caster->RotateRotSpeed(), Entity::DefaultRotateSpeed);
+    EXPECT_EQ(m_Caster->GetSkillTimeLineSystem()->StepCount(), 1);
 }
 
 TEST_F(Abilities, AnInitiativeOneThatBothListsNameHasOneLevel) {
