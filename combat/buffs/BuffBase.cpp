@@ -1,6 +1,7 @@
 #include "combat/buffs/BuffBase.h"
 
 #include "battle/entities/Entity.h"
+#include "combat/buffs/BuffSystem.h"
 #include "combat/damage/Saturating.h"
 #include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
@@ -9,6 +10,7 @@
 #include "tables/lookups/SkillLookups.h"
 
 #include <cmath>
+#include <ranges>
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -17,6 +19,21 @@ namespace {
 
 bool Tints(const BuffBusinessData& data) {
     return data.ColorChange.size() == 3;
+}
+
+void ShowTint(Entity& owner, const BuffBusinessData& data) {
+    owner.SetMeshColor({data.ColorChange[0] / 255, data.ColorChange[1] / 255, data.ColorChange[2] / 255, 1});
+}
+
+/// Shows the newest tint of those that last.
+void EndTint(Entity& owner) {
+    owner.ResetMeshColor();
+    const BuffSystem* buffs = owner.GetBuffSystem();
+    if (!buffs)
+        return;
+    for (const auto& buff : std::views::reverse(buffs->Buffs()))
+        if (!buff->NeedRemove && Tints(*buff->BuffData()))
+            return ShowTint(owner, *buff->BuffData());
 }
 
 } // namespace
@@ -33,7 +50,7 @@ void BuffBase::Start(const BuffBusinessData& data, Entity& owner, Entity* caster
     m_EffectOffest = data.Offset.size() == 3 ? Vec3(data.Offset[0], data.Offset[1], data.Offset[2]) : Vec3();
 
     if (Tints(data))
-        owner.SetMeshColor({data.ColorChange[0] / 255, data.ColorChange[1] / 255, data.ColorChange[2] / 255, 1});
+        ShowTint(owner, data);
     if (!data.EffectRes.empty())
         ShowEffect();
     OnStart();
@@ -91,7 +108,7 @@ void BuffBase::Clear() {
     m_IntervalTimer = 0;
     m_Value1 = m_Value2 = m_Value3 = m_Value4 = 0;
     if (Tints(*data))
-        m_Owner->ResetMeshColor();
+        EndTint(*m_Owner);
     if (Transform* effect = std::exchange(m_EffectTrans, {}).Get())
         Post<DespawnToPoolSignal>(effect);
     m_Owner = nullptr;

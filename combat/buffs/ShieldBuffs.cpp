@@ -3,6 +3,7 @@
 #include "battle/entities/Entity.h"
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
+#include "combat/buffs/BuffSystem.h"
 #include "combat/damage/DamageResult.h"
 #include "combat/damage/Saturating.h"
 #include "framework/commands/CommandChannel.h"
@@ -10,6 +11,33 @@
 
 using namespace Engine;
 using namespace LumoFramework;
+
+namespace {
+
+/// The one of its kind that the next hit meets.
+template <class Shield>
+const Shield* ShieldOn(const Entity& owner) {
+    const BuffSystem* buffs = owner.GetBuffSystem();
+    if (!buffs)
+        return nullptr;
+    for (const auto& buff : buffs->Buffs())
+        if (buff->EffectKind() == Shield::Kind && !buff->NeedRemove)
+            return static_cast<const Shield*>(buff.get());
+    return nullptr;
+}
+
+/// The end of a shield has just cleared the bar.
+void ShowOtherShield(const Entity& owner) {
+    HealthViewBase* bar = owner.healthView.Get();
+    if (!bar)
+        return;
+    if (const auto* shield = ShieldOn<Buff_Shield>(owner))
+        bar->UpdateShieldUI(shield->MResistDamage());
+    else if (const auto* limitShield = ShieldOn<Buff_LimitShield>(owner))
+        bar->UpdateLimitShieldUI(limitShield->FullResistValue, limitShield->CurResistValue());
+}
+
+} // namespace
 
 void Buff_Shield::OnStart() {
     ReadValues(3);
@@ -60,6 +88,7 @@ void Buff_Shield::OnEnterNewLevel() {
 void Buff_Shield::OnClear() {
     if (m_Owner->healthView)
         m_Owner->healthView->UpdateShieldUI(0);
+    ShowOtherShield(*m_Owner);
     Events().Dispatch(BattleCommandEvent::RemoveShield, m_Owner);
     if (m_RemoveOnEnterNextLevel)
         Events().RemoveListener(BattleCommandEvent::EnterNewLevel, {this, &Buff_Shield::OnEnterNewLevel});
@@ -90,10 +119,12 @@ bool Buff_LimitShield::Resist(DamageResult& result) {
 }
 
 void Buff_LimitShield::OnClear() {
-    m_Owner->ResetMeshMaterials();
+    if (!ShieldOn<Buff_LimitShield>(*m_Owner))
+        m_Owner->ResetMeshMaterials();
     m_ResistValue = 0;
     ShowPoints();
     FullResistValue = 0;
+    ShowOtherShield(*m_Owner);
 }
 
 void Buff_LimitShield::ShowPoints() const {
