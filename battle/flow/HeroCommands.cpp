@@ -65,6 +65,7 @@ QMCLevelData* LevelOrFirst(QMChapterData& chapter, int level) {
 void BattleCreateHeroCommand::Execute() {
     LoggerHelper::Log("BattleCreateHeroCommand start");
     m_Index = m_UnderWay = 0;
+    m_BattleManager.IsTeamRestored = m_BattleManager.orRC == 1 && !m_BattleManager.IsReborn;
     if (m_BattleManager.CurrentChapter() == StageIds::TestDrive) {
         CreateTestHero();
     } else {

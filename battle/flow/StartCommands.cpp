@@ -35,6 +35,9 @@ namespace {
 constexpr int EnergyBuff = 101;
 constexpr int ImmunityBuff = 103;
 
+/// By then a skill that acts at once has done so, also through a time line and a buff.
+constexpr float SecondsForSkillsToAct = 0.1f;
+
 // The `Global` rows of what a special level's barriers leave behind, as shares of 1.
 constexpr int DropSkillRow = 226;
 constexpr int DropEnemyRow = 227;
@@ -202,6 +205,9 @@ void EnterGameOptionCommond::SelectSkill() {
 
 void EnterGameOptionCommond::Finish() {
     Events().Dispatch(BattleCommandEvent::EnterNewLevel);
+    if (m_BattleManager.IsTeamRestored)
+        BattleVisit::Delay(
+            SecondsForSkillsToAct, [&battle = m_BattleManager] { battle.IsTeamRestored = false; }, TIME::DELTA_TIME);
     m_BattleManager.SetBattleFinish(false);
     if (m_BattleManager.CurrentLevelType() == StageLevelType::eBossLevel) {
         if (m_BattleManager.CurrentStageType() == StageType::TalentChapter)

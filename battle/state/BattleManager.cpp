@@ -40,6 +40,7 @@ void BattleManager::Clear() {
     ClearRoundTimer();
     SetStageMark("");
     orRC = 0;
+    IsTeamRestored = false;
     SetCurStageReocrd(nullptr);
     ScanAStarFinished = IsPVPCombat = IsReborn = false;
     SetExpLevel(1);

@@ -8,6 +8,7 @@
 #include "combat/buffs/BuffSystem.h"
 #include "combat/buffs/GuardBuffs.h"
 #include "combat/buffs/ShieldBuffs.h"
+#include "combat/damage/ChainReaction.h"
 #include "combat/damage/FloatingText.h"
 #include "engine/core/Describe.h"
 #include "framework/commands/CommandChannel.h"
@@ -46,9 +47,8 @@ class EntityHealth::Hit {
 public:
     Hit(EntityHealth& health, Entity& victim, Entity* attacker, DamageResult& result)
         : m_Health(health), m_Victim(victim), m_VictimLife(&victim), m_Buffs(*victim.GetBuffSystem()),
-          m_Attacker(attacker), m_Result(result), m_MayPassOn(s_Running++ < DeepestPassOn) {}
+          m_Attacker(attacker), m_Result(result) {}
     Hit(const Hit&) = delete;
-    ~Hit() { --s_Running; }
 
     void Run(float angle) {
         if (IsInvincible(m_Victim) || !IsVictimAlive())
@@ -65,9 +65,6 @@ public:
     }
 
 private:
-    /// A hit inside that many others is neither rebounded nor shared, which ends what would go round for ever.
-    static constexpr int DeepestPassOn = 32;
-
     bool IsVictimInPlay() const { return m_VictimLife && m_Victim.IsInPlay(); }
     bool IsVictimAlive() const { return IsVictimInPlay() && m_Health.CurHP() >= 1; }
 
@@ -90,7 +87,8 @@ private:
     bool GetsThroughBuffs() {
         if (auto* immunity = m_Buffs.GetBuffByType<Buff_DamageImmune>(); immunity && immunity->Immune())
             return false;
-        if (auto* rebound = m_Buffs.GetBuffByType<Buff_ReboundDamange>(); rebound && m_Attacker && m_MayPassOn) {
+        if (auto* rebound = m_Buffs.GetBuffByType<Buff_ReboundDamange>();
+            rebound && m_Attacker && ChainReaction::MayGoOn()) {
             rebound->Rebound(*m_Attacker, m_Result);
             if (!IsVictimAlive())
                 return false;
@@ -104,7 +102,7 @@ private:
             m_Health.BleedText(m_Result);
             return false;
         }
-        return !m_MayPassOn || !Share() || IsVictimAlive();
+        return !ChainReaction::MayGoOn() || !Share() || IsVictimAlive();
     }
 
     /// Whether somebody was handed a share.
@@ -112,7 +110,7 @@ private:
         for (Entity* mate : m_Victim.EntityMgr().GetEntityGroup(m_Victim.GetEntityType())) {
             const BuffSystem* buffs = mate->GetBuffSystem();
             const auto* sharing = buffs ? buffs->GetBuffByType<Buff_ShareDamage>() : nullptr;
-            if (!sharing)
+            if (!sharing || mate->Dead) // a body has no health to lose
                 continue;
             DamageResult share(m_Result, sharing->ShareDamage(m_Result));
             m_Result.Damage -= share.Damage;
@@ -124,14 +122,10 @@ private:
 
     void ChangeHealth(float angle) {
         const std::int64_t before = m_Health.CurHP();
-        if (m_Result.Damage >= before)
-            if (auto* saveLife = m_Buffs.GetBuffByType<Buff_SaveLife>())
-                m_Result.Damage = saveLife->Resist(m_Result.Damage);
-        Count();
-        m_Health.SetCurHP(before - std::max(m_Result.Damage, before - m_Health.FullHP()));
+        if (!IsRepeated())
+            TakeDamage(before);
         const std::int64_t lost = before - m_Health.CurHP();
 
-        m_Health.BleedText(m_Result);
         Post<EntityApplyDamageSignal>(&m_Victim, m_Attacker.Get(), m_Result);
         if (IsVictimInPlay() && m_Result.Damage >= 1)
             m_Victim.BeHit(angle, m_Result.PlayHitAni);
@@ -143,6 +137,21 @@ private:
         m_Health.lostHPListener(m_Victim.ActorData->ID, lost);
         if (IsVictimInPlay() && m_Health.CurHP() <= 0)
             m_Health.Die(m_Attacker.Get());
+    }
+
+    /// Whether a buff does again what the stored health of a resumed run has in it already.
+    bool IsRepeated() const {
+        return m_Result.FromBuff && m_Victim.GetEntityType() == EntityType::Hero &&
+               InjectorFactory::Get<BattleManager>().IsTeamRestored;
+    }
+
+    void TakeDamage(std::int64_t before) {
+        if (m_Result.Damage >= before)
+            if (auto* saveLife = m_Buffs.GetBuffByType<Buff_SaveLife>())
+                m_Result.Damage = saveLife->Resist(m_Result.Damage);
+        Count();
+        m_Health.SetCurHP(before - std::max(m_Result.Damage, before - m_Health.FullHP()));
+        m_Health.BleedText(m_Result);
     }
 
     void Count() const {
@@ -165,16 +174,13 @@ private:
             bar->UpdateUI();
     }
 
-    /// The hits under way, one inside the other.
-    static inline int s_Running = 0;
-
+    const ChainReaction m_Running;
     EntityHealth& m_Health;
     Entity& m_Victim;
     const LifeHandle<Entity> m_VictimLife;
     BuffSystem& m_Buffs;
     const LifeHandle<Entity> m_Attacker;
     DamageResult& m_Result;
-    const bool m_MayPassOn;
     Buff_Shield* m_Shield = nullptr;
     Buff_LimitShield* m_LimitShield = nullptr;
 };

@@ -5,6 +5,7 @@
 #include "battle/state/BattleCommandEvent.h"
 #include "combat/buffs/BuffSystem.h"
 #include "combat/bullets/BulletManager.h"
+#include "combat/damage/ChainReaction.h"
 #include "combat/damage/EntityHealth.h"
 #include "combat/roguelike/RoguelikeExit.h"
 #include "combat/roguelike/RoguelikeExtension.h"
@@ -113,9 +114,13 @@ bool RoguelikeSkill::CheckMaxCount() const {
 void RoguelikeSkill::Trigger(Entity* target, bool fromBuff) {
     if (!Owner || !CheckProbability() || !CheckInterval() || !CheckMaxCount())
         return;
-    if (m_Firings >= DeepestFiring)
-        return LoggerHelper::Error(fmt::format("Passive skill {} keeps firing itself", m_SkillData.ID));
+    if (m_Firings >= DeepestFiring || !ChainReaction::MayGoOn()) {
+        if (!std::exchange(m_IsEndless, true))
+            LoggerHelper::Error(fmt::format("Passive skill {} keeps firing itself", m_SkillData.ID));
+        return;
+    }
 
+    const ChainReaction running;
     ++m_Firings;
     const ScopeExit fired([this] { --m_Firings; });
     ++m_TriggerCount;

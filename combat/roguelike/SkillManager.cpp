@@ -2,6 +2,7 @@
 
 #include "battle/entities/EntityManager.h"
 #include "battle/entities/HeroEntity.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/EntitySignals.h"
 #include "combat/roguelike/RoguelikeSkillSystem.h"
 #include "engine/core/Describe.h"
@@ -191,6 +192,7 @@ const PassiveSkillPoolBusinessData* SkillManager::GetRandomSkillWithWeight(const
 }
 
 void SkillManager::LearnSkill(int skillId) {
+    InjectorFactory::Get<BattleManager>().IsTeamRestored = false; // a new skill heals
     ++LearnedCountOf(skillId);
     if (const PassiveSkillBusinessData* replaced = GetLearnnedSkill(skillId)) {
         std::erase_if(m_LearnedSkill, [replaced](const auto& entry) { return entry.first == replaced->ID; });

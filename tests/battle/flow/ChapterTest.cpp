@@ -2,6 +2,7 @@
 #include "battle/entities/NPCEntity.h"
 #include "battle/state/ReviveHistory.h"
 #include "battle/world/GameNode.h"
+#include "combat/buffs/BuffSystem.h"
 #include "combat/damage/EntityHealth.h"
 #include "combat/roguelike/SkillManager.h"
 #include "framework/prefs/UPlayerPrefs.h"
@@ -527,6 +528,34 @@ TEST_F(Chapter, APickSurvivesARestartAndARevive) {
     Run(1);
     EXPECT_EQ(attack(), 50);
     EXPECT_EQ(InjectorFactory::Get<SkillManager>().GetLearnedSkillCount(900001), 1);
+}
+
+TEST_F(Chapter, ARestartLeavesTheTeamsHealthAsItWas) {
+    // One adds 400 health and heals as much, one heals half of the whole, one adds attack.
+    AddRow("SkillDamage", "ID=900002 DmgType=5 DmgRate=1000 DmgMaxHP=-500");
+    AddRow("Buff", "ID=900001 KindID=900001 Language=-1 AttriID=3 AttriNum=1|400");
+    AddRow("Buff", "ID=900002 KindID=900002 Language=-1 AttriID=6 AttriNum=900002|0|1000 Duration=100");
+    AddRow("Buff", "ID=900003 KindID=900003 Language=-1 AttriID=3 AttriNum=2|50");
+    for (const int id : {900001, 900002, 900003})
+        AddRow("PassiveSkill", fmt::format("ID={0} KindID={0} Rate=1000 Target=1 MaxNum=1 Method=1|0 "
+                                           "OrTriggerDirectly=1 Result=2 ResultNum={0}",
+                                           id));
+    Launch();
+    UPlayerPrefs::SetLong("Hero_LastCurHP_900001", 50);
+    UPlayerPrefs::SetString("Skill_LearnedSkills", "900001,1;900002,1;900003,1;");
+    Battle().orRC = 1;
+    Battle().SetLevelFinish(true);
+    Enter();
+    Run(0.5f);
+    const HeroEntity& hero = *GameNode::HeroEntityScript();
+    EntityHealth& health = *hero.GetEntityHealth();
+    EXPECT_EQ(health.CurHP(), 50);
+    EXPECT_EQ(health.FullHP(), 1400);
+    EXPECT_EQ(hero.AttributeData.TotalAtk(), 50);
+
+    hero.GetBuffSystem()->AttachBuff(900002, nullptr);
+    Run(0.1f);
+    EXPECT_EQ(health.CurHP(), 750) << "from now on it heals";
 }
 
 } // namespace

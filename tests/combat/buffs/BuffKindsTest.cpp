@@ -2,6 +2,7 @@
 #include "battle/world/CommonUtility.h"
 #include "combat/buffs/Buff_EncircleBulletSpeed.h"
 #include "combat/buffs/ShieldBuffs.h"
+#include "engine/render/MeshRenderer.h"
 #include "engine/trees/TreeOwner.h"
 #include "tests/support/game/CombatArena.h"
 
@@ -257,6 +258,8 @@ TEST_F(BuffKinds, OnlyTheFirstHolderSharesAndNeverMoreThanTheHit) {
     EXPECT_EQ(losses(), (Points{Blow / 2, Blow / 2, 0}));
     Attach(*camp[1], A), Attach(*camp[1], A);
     EXPECT_EQ(losses(), (Points{0, Blow, 0}));
+    camp[1]->Die(nullptr);
+    EXPECT_EQ(losses(), (Points{Blow / 2, 0, Blow / 2}));
 }
 
 TEST_F(BuffKinds, TwoReboundsAnswerEachOtherOnlyWhileTheyShrink) {
@@ -278,6 +281,40 @@ TEST_F(BuffKinds, TwoReboundsAnswerEachOtherOnlyWhileTheyShrink) {
     EXPECT_EQ(duel(B), (Points{40 + 10 + 2, 20 + 5 + 1, 7}));
     // 40, 39, ... 8: the even ones, and the odd ones.
     EXPECT_EQ(duel(C), (Points{408, 384, 33}));
+}
+
+TEST_F(BuffKinds, TwoSidesThatReboundAndShareMakeFewHitsOfOne) {
+    KindRow(A, "AttriID=11 AttriNum=3|999|0");
+    KindRow(B, "AttriID=12 AttriNum=500");
+    Start();
+    Entity* fighters[] = {&Hero(), &Hero(), &Enemy(), &Enemy()};
+    for (Entity* fighter : fighters) {
+        fighter->AttributeData.Hp = 1LL << 40;
+        SetHp(*fighter, 1LL << 40);
+        Attach(*fighter, A), Attach(*fighter, B);
+    }
+    int hits = 0;
+    SignalOf<EntityBeHitSignal>().AddListener([&](Entity*, Entity*, const DamageResult&) { ++hits; });
+    Hit(*fighters[0], 1LL << 30, fighters[2]);
+    EXPECT_GT(hits, 33);
+    EXPECT_LE(hits, 201);
+}
+
+TEST_F(BuffKinds, TheEndOfATintOrShieldShowsTheOneThatLasts) {
+    BuffRow(A, "ColorChange=255|0|0"), BuffRow(B, "ColorChange=0|255|0");
+    Start();
+    EnemyEntity& owner = Enemy();
+    const auto tint = [&] {
+        const Color color =
+            owner.GetObject().GetComponentInChildren<MeshRenderer>()->Overrides().GetColor("_ToonColor");
+        return std::tuple(color.r, color.g, color.b);
+    };
+    Attach(owner, A), Attach(owner, B);
+    EXPECT_EQ(tint(), std::tuple(0, 1, 0));
+    owner.GetBuffSystem()->RemoveBuff(B);
+    EXPECT_EQ(tint(), std::tuple(1, 0, 0));
+    owner.GetBuffSystem()->RemoveBuff(A);
+    EXPECT_EQ(tint(), std::tuple(1, 1, 1));
 }
 
 } // namespace

@@ -418,6 +418,19 @@ TEST_F(Roguelike, NoSkillFeedsItselfForEver) {
     EXPECT_TRUE(m_Log.Has("900002 keeps firing itself"));
 }
 
+TEST_F(Roguelike, TwoSkillsThatFireEachOtherTwiceStopSoon) {
+    for (const int id : {A, B})
+        PassiveRow(id, "Method=23|0 Result=4 ResultNum=900003|900004");
+    for (const int id : {C, 900004})
+        PassiveRow(id, "OrRLSkill=1");
+    Begin();
+    Skills().AddSkill(A), Skills().AddSkill(B);
+    for (int event = 1; event <= 2; ++event) {
+        Tell("RoguelikeSkillCountChange"); // to the one, and then to the other
+        EXPECT_EQ(Skill(A).TriggerCount() + Skill(B).TriggerCount(), 2 * 201 * event);
+    }
+}
+
 TEST_F(Roguelike, ASkillMayEndItselfOrOthersWhileItRuns) {
     BuffRow(A, "AttriID=5 AttriNum=2|10|0"), BuffRow(B);
     PassiveRow(A, "Method=10|0 Result=2 ResultNum=900001|900002");
