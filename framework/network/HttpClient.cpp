@@ -1,5 +1,6 @@
 #include "framework/network/HttpClient.h"
 
+#include "framework/network/OpCodeConst.h"
 #include "framework/util/LoggerHelper.h"
 
 namespace LumoFramework {
@@ -14,10 +15,20 @@ void HttpClient::SetShutPeerListener(Engine::Callback<void(bool)> target) {
 }
 
 void HttpClient::SendMessage(Message message, int) {
+    if (message.OpCode == OpCodeConst::CS_LOGIN_MSG && std::ssize(m_HttpTasks.WorkingTasks()) >= m_HttpTasks.MaxTasks())
+        GiveUpOldestLogin();
     const std::shared_ptr<PeerHttp> task = m_HttpTasks.GenerateTask();
     task->Init(m_Url, message.OpCode);
     task->SendMessage(std::move(message), PeerHttp::TimeoutSecs);
     task->MessageReceived.Add({this, &HttpClient::HandleMessage});
+}
+
+void HttpClient::GiveUpOldestLogin() {
+    const auto& tasks = m_HttpTasks.WorkingTasks();
+    const auto oldest = std::ranges::find(tasks, OpCodeConst::CS_LOGIN_MSG, &PeerHttp::OpCode);
+    // Without an answer, which would reach the handlers of the newest.
+    if (oldest != tasks.end())
+        m_HttpTasks.RemoveTask(oldest->get());
 }
 
 void HttpClient::HandleMessage(const IncommingMessage& message) {

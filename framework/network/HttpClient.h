@@ -21,7 +21,9 @@ public:
     void SetShutPeerListener(Engine::Callback<void(bool)> target);
 
     using BaseClient::SendMessage;
-    /// Every request waits `PeerHttp::TimeoutSecs`, whatever the argument.
+    /// Every request waits `PeerHttp::TimeoutSecs`, whatever the argument. A login that finds all places taken gets
+    /// that of the oldest login: a service that hangs would otherwise keep them, and its later answers would go
+    /// unheard.
     void SendMessage(Message message, int timeoutSecs) override;
     /// Whether a request still waits for its end.
     bool IsBusy() const { return !m_HttpTasks.WaitTasks().empty() || !m_HttpTasks.WorkingTasks().empty(); }
@@ -29,6 +31,7 @@ public:
     void Shut() override { m_HttpTasks.ClearAllTask(); }
 
 private:
+    void GiveUpOldestLogin();
     void HandleMessage(const IncommingMessage& message);
     /// False when the opcode has no handler.
     bool Deliver(const IncommingMessage& message);

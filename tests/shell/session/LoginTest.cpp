@@ -1,3 +1,4 @@
+#include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/script/ScriptState.h"
 #include "engine/window/Input.h"
@@ -186,6 +187,18 @@ TEST_F(Relogin, OverALivingConnectionItIsDoneOnce) {
         return rooms.Heard.back() == "relogin 1";
     }));
     EXPECT_EQ(relogins, 1);
+}
+
+TEST_F(Relogin, ALoginServiceThatHungDelaysAReportButCannotKeepIt) {
+    server.Misbehave(200, {.What = Fault::Withhold, .Times = 3});
+    LoseConnection();
+    Engine::Time::SetTimeScale(0); // as under a battle's last dialog
+    network.SendSocketMessage(1112, "", 15);
+    for (const std::size_t before = server.Requests("200").size(); relogins < 4; RunFor(5)) {
+        RunFor(0.25f);
+        ASSERT_TRUE(RunUntil([&] { return server.Requests("200").size() == before + relogins; }));
+    }
+    EXPECT_TRUE(RunUntil([&] { return !server.Requests("1112").empty(); }));
 }
 
 TEST_F(Relogin, ARefusedSocketIsTriedAgainInTheRhythmOfFiveSeconds) {
