@@ -1,5 +1,7 @@
 #include "protocol/Messages.h"
 
+#include "engine/core/Protobuf.h"
+
 #include <google/protobuf/descriptor.h>
 #include <google/protobuf/io/coded_stream.h>
 #include <google/protobuf/message.h>
@@ -123,7 +125,7 @@ std::size_t CalculateSize(const AnyMessage& message) {
 }
 
 bool Decode(AnyMessage& message, std::string_view bytes) {
-    return bytes.size() <= INT_MAX && message.ParseFromArray(bytes.data(), static_cast<int>(bytes.size()));
+    return Engine::Protobuf::Parse(message, bytes);
 }
 
 bool MergeFrom(AnyMessage& message, std::string_view bytes) {

@@ -30,10 +30,11 @@ std::string Encode(const AnyMessage& message);
 /// The exact length of what `Encode` gives.
 std::size_t CalculateSize(const AnyMessage& message);
 
-/// Replaces the content of `message` by the encoded one. False for malformed bytes, which leave it partly filled; a
-/// text that isn't UTF-8 is malformed.
+/// Replaces the content of `message` by the encoded one, with U+FFFD for what isn't UTF-8 in its texts. False for
+/// malformed bytes, which leave it partly filled.
 [[nodiscard]] bool Decode(AnyMessage& message, std::string_view bytes);
-/// Reads `bytes` on top of what `message` holds: values overwrite, lists append, sub-messages merge.
+/// Reads `bytes` on top of what `message` holds: values overwrite, lists append, sub-messages merge. Here a text that
+/// isn't UTF-8 is malformed.
 [[nodiscard]] bool MergeFrom(AnyMessage& message, std::string_view bytes);
 /// The same from a message of the same type, which may be `message` itself.
 void MergeFrom(AnyMessage& message, const AnyMessage& source);

@@ -1,3 +1,4 @@
+#include "engine/core/Protobuf.h"
 #include "engine/script/Modules.h"
 #include "engine/script/PbMessages.h"
 
@@ -153,7 +154,7 @@ int Decode(lua_State* lua) {
     const std::string_view bytes = CheckText(lua, 2);
     pb::Arena arena;
     pb::Message& message = SchemasOf(lua).New(CheckText(lua, 1), arena);
-    if (!message.ParsePartialFromArray(bytes.data(), static_cast<int>(bytes.size())))
+    if (!Protobuf::Parse(message, bytes))
         throw ScriptError(fmt::format("these {0} bytes are no {1}", bytes.size(), message.GetTypeName()));
     PushMessage(lua, message);
     return 1;

@@ -1,5 +1,6 @@
 #include "protocol/Messages.h"
 
+#include "protocol/CharacterInfoDetail.pb.h"
 #include "protocol/Frame.h"
 #include "protocol/HandBook.pb.h"
 #include "protocol/OpCodes.h"
@@ -89,6 +90,15 @@ TEST(Messages, MalformedBytesFail) {
         EXPECT_FALSE(Decode(team, Hex(bytes))) << bytes;
         EXPECT_FALSE(MergeFrom(team, Hex(bytes))) << bytes;
     }
+}
+
+TEST(Messages, ATextCutInTheMiddleOfACharacterCostsThatCharacterAlone) {
+    CharacterInfoDetail player;
+    ASSERT_TRUE(Decode(player, Hex("0A 05 E5 9D A6 E5 85 18 05 2A 03 5A 01 FF")));
+    EXPECT_EQ(player.name(), "坦\uFFFD");
+    EXPECT_EQ(player.gold(), 5);
+    EXPECT_EQ(player.strengthdetail().orderid(), "\uFFFD");
+    EXPECT_FALSE(Decode(player, Hex("0A 01 E5 2A 05 5A"))) << "a broken structure";
 }
 
 TEST(Messages, MergingKeepsWhatWasThereAndDecodingDoesNot) {

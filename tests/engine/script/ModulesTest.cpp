@@ -37,6 +37,7 @@ TEST_F(Modules, PbEncodesAndDecodesTables) {
          {"Again({ price = 1.5, paid = true }).price", "1.5"},
          {"Again({ kind = 1 }).kind .. Again({ kind = 'GIFT' }).kind .. Again({ kind = 9 }).kind", "GIFTGIFT9"},
          {"Again({ byName = { a = { id = 4 }, b = { id = 5 } } }).byName.b.id", "5"},
+         {"pb.decode('shop.Order', '\\18\\2a\\229').note", "a\uFFFD"},
          {"pb.type('shop.Item')", ".shop.Item"},
          {"pb.type('shop.None')", "nil"}});
 }
