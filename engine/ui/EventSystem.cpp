@@ -89,6 +89,8 @@ public:
 
     void Release() {
         SendUp();
+        if (Input::WasCancelled())
+            m_Event.Hovered = {}; // a release over nothing: no click, and no drop
         if (m_ClickTarget.Get() == EventSystem::FindHandler<PointerClickHandler>(m_Event.Hovered.Target.Get()))
             EventSystem::Send(m_ClickTarget.Get(), &PointerClickHandler::OnPointerClick, m_Event);
         if (m_Event.IsDragging) {

@@ -29,7 +29,7 @@ struct Switch {
 };
 
 struct Fed {
-    enum { MouseMove, Button, Wheel, Finger, Keyboard, TextByte } Kind;
+    enum { MouseMove, Button, Wheel, Finger, Keyboard, TextByte, Cancel } Kind;
     /// Of the button, finger or key; or the byte.
     int Id = 0;
     Vec2 Position;
@@ -45,6 +45,7 @@ struct State {
     void BeginFrame() {
         Wheel = {};
         Typed.clear();
+        WasCancelled = false;
         for (Switch& button : Buttons)
             button.Changed = false;
         for (Switch& key : Keys)
@@ -72,8 +73,26 @@ struct State {
         case Fed::Finger: return ApplyFinger(fed);
         case Fed::Keyboard: return Keys.at(fed.Id).Set(fed.Down);
         case Fed::TextByte: Typed += static_cast<char>(fed.Id); return true;
+        case Fed::Cancel: return CancelAll();
         }
         return true;
+    }
+
+    bool CancelAll() {
+        const auto isNew = [](const Touch& touch) {
+            return touch.Phase == TouchPhase::Began || touch.Phase == TouchPhase::Ended;
+        };
+        if (std::ranges::any_of(Buttons, &Switch::Changed) || std::ranges::any_of(Keys, &Switch::Changed) ||
+            std::ranges::any_of(Touches, isNew))
+            return false;
+        for (Switch& button : Buttons)
+            button.Set(false);
+        for (Switch& key : Keys)
+            key.Set(false);
+        for (Touch& touch : Touches)
+            touch.Phase = TouchPhase::Ended;
+        Ignored.clear();
+        return WasCancelled = true;
     }
 
     bool ApplyFinger(const Fed& fed) {
@@ -115,6 +134,7 @@ struct State {
     Vec2 Mouse;
     Vec2 Wheel;
     std::string Typed;
+    bool WasCancelled = false;
     bool HasMouse = false;
     bool MultiTouch = true;
 };
@@ -185,6 +205,10 @@ std::string_view Input::TypedText() {
     return Now().Typed;
 }
 
+bool Input::WasCancelled() {
+    return Now().WasCancelled;
+}
+
 void Input::FeedMouseMove(Vec2 position) {
     Now().Queue.push_back({Fed::MouseMove, 0, position});
 }
@@ -208,6 +232,10 @@ void Input::FeedKey(Key key, bool down) {
 void Input::FeedText(std::string_view text) {
     for (const char byte : text)
         Now().Queue.push_back({Fed::TextByte, byte, {}});
+}
+
+void Input::FeedCancel() {
+    Now().Queue.push_back({Fed::Cancel});
 }
 
 } // namespace Engine

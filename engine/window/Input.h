@@ -52,6 +52,9 @@ public:
     /// What was typed in this frame, as UTF-8 with a '\b' for each backspace.
     static std::string_view TypedText();
 
+    /// Whether what was released or lifted in this frame was taken from the player, and so means nothing.
+    static bool WasCancelled();
+
     // For the window, and for tests.
     static void FeedMouseMove(Vec2 position);
     static void FeedMouseButton(MouseButton button, bool down);
@@ -60,6 +63,9 @@ public:
     static void FeedTouch(int fingerId, Vec2 position, bool down);
     static void FeedKey(Key key, bool down);
     static void FeedText(std::string_view text);
+    /// All that is held is released, and every finger lifted, in a frame without other releases: the window has lost
+    /// the focus, and won't hear of the real ones.
+    static void FeedCancel();
 };
 
 } // namespace Engine

@@ -163,11 +163,14 @@ float Window::WaitForFrame() {
 }
 
 bool Window::PollEvents() {
+    const std::uint32_t held = m_Stuck != 0 ? SDL_GetGlobalMouseState(nullptr, nullptr) : 0;
     SDL_PumpEvents();
     FollowScreenSettings();
     bool any = false;
     for (SDL_Event event; SDL_PollEvent(&event); any = true)
         Take(event);
+    if (m_Stuck != 0)
+        FindSwallowedPresses(held);
     return any;
 }
 
@@ -208,11 +211,8 @@ void Window::Take(const SDL_Event& event) {
     case SDL_MOUSEMOTION: return Input::FeedMouseMove(ToScreen(Vec2(event.motion.x, event.motion.y) / m_Points));
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP:
-        if (const std::optional<MouseButton> button = ButtonOf(event.button.button)) {
-            Input::FeedMouseMove(ToScreen(Vec2(event.button.x, event.button.y) / m_Points));
-            Input::FeedMouseButton(*button, event.type == SDL_MOUSEBUTTONDOWN);
-        }
-        return;
+        return TakeButton(event.button.button, Vec2(event.button.x, event.button.y) / m_Points,
+                          event.type == SDL_MOUSEBUTTONDOWN);
     case SDL_MOUSEWHEEL: return Input::FeedWheel({event.wheel.preciseX, event.wheel.preciseY});
     case SDL_FINGERDOWN:
     case SDL_FINGERMOTION:
@@ -234,7 +234,7 @@ void Window::TakeWindowEvent(int what) {
     case SDL_WINDOWEVENT_RESTORED:
     case SDL_WINDOWEVENT_MAXIMIZED: return SetBackground(false);
     case SDL_WINDOWEVENT_FOCUS_GAINED: return Scene::NotifyFocus(true);
-    case SDL_WINDOWEVENT_FOCUS_LOST: return Scene::NotifyFocus(false);
+    case SDL_WINDOWEVENT_FOCUS_LOST: LetGoOfInput(); return Scene::NotifyFocus(false);
     case SDL_WINDOWEVENT_SHOWN:
     case SDL_WINDOWEVENT_EXPOSED:
     case SDL_WINDOWEVENT_SIZE_CHANGED: m_IsDamaged = true;
@@ -256,10 +256,44 @@ void Window::TakeFinger(const SDL_Event& event) {
     Input::FeedTouch(static_cast<int>(slot - m_Fingers.begin()), ToScreen({finger.x, finger.y}), down);
 }
 
+void Window::TakeButton(std::uint8_t number, Vec2 share, bool down) {
+    const bool wasPressSwallowed = !down && (m_Risen & SDL_BUTTON(number)) != 0;
+    m_Stuck &= ~SDL_BUTTON(number);
+    m_Risen &= m_Stuck;
+    const std::optional<MouseButton> button = ButtonOf(number);
+    if (!button)
+        return;
+    Input::FeedMouseMove(ToScreen(share));
+    if (wasPressSwallowed)
+        Input::FeedMouseButton(*button, true);
+    Input::FeedMouseButton(*button, down);
+}
+
+void Window::LetGoOfInput() {
+    Input::FeedCancel();
+    m_Fingers.clear();
+    m_Stuck = SDL_GetMouseState(nullptr, nullptr);
+    m_Risen = 0;
+}
+
+void Window::FindSwallowedPresses(std::uint32_t held) {
+    m_Risen |= m_Stuck & ~held;
+    constexpr std::uint32_t InFront = SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS;
+    if ((SDL_GetWindowFlags(m_Window.get()) & InFront) != InFront)
+        return;
+    glm::ivec2 point;
+    SDL_GetMouseState(&point.x, &point.y);
+    for (const std::uint8_t number : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT})
+        if ((m_Risen & held & SDL_BUTTON(number)) != 0)
+            TakeButton(number, Vec2(point) / m_Points, /*down=*/true);
+}
+
 void Window::SetBackground(bool inBackground) {
     if (std::exchange(m_InBackground, inBackground) == inBackground)
         return;
     m_IsDamaged = true;
+    if (inBackground)
+        LetGoOfInput();
     Scene::NotifyBackground(inBackground);
     // From here on the system may end the program without a word. After the hooks, which may store something.
     if (inBackground)

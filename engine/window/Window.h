@@ -17,7 +17,7 @@ namespace Engine {
 /// it is minimised and restored, opens addresses and asks the program to quit. The `Display` owns it.
 class Window {
 public:
-    /// One that isn't `visible` needs no screen and leaves the screen's size alone. Throws `std::runtime_error`.
+    /// A window that isn't `visible` needs no screen and leaves the screen's size alone. Throws `std::runtime_error`.
     Window(const std::string& title, bool visible);
     ~Window();
 
@@ -38,7 +38,7 @@ public:
     bool InBackground() const { return m_InBackground; }
     /// The part of the window that shows the screen, in pixels from its lower left corner.
     Rect Viewport() const { return m_Viewport; }
-    /// That part for a window of so many pixels, at least 1 × 1. It begins at x = 0 only when there are no bars.
+    /// The viewport of a window of so many pixels, at least 1 × 1. It begins at x = 0 only when there are no bars.
     static Rect ViewportIn(Vec2 pixels);
 
 private:
@@ -54,6 +54,11 @@ private:
     void Take(const SDL_Event& event);
     void TakeWindowEvent(int what);
     void TakeFinger(const SDL_Event& event);
+    void TakeButton(std::uint8_t button, Vec2 share, bool down);
+    /// Without the focus nobody tells of a release.
+    void LetGoOfInput();
+    /// `held` are the buttons that were down before the events were polled.
+    void FindSwallowedPresses(std::uint32_t held);
     void SetBackground(bool inBackground);
     int FrameRate() const;
     void FollowScreenSettings();
@@ -71,6 +76,10 @@ private:
     Rect m_Viewport{0, 0, 1, 1};
     /// The system's ids of the fingers that are down, by our ids.
     std::vector<std::optional<std::int64_t>> m_Fingers;
+    /// The mouse buttons, as SDL's bits, that were held when the focus was lost, until SDL tells of their release.
+    std::uint32_t m_Stuck = 0;
+    /// The stuck ones that came up over another window. SDL still takes them for held, and swallows their next press.
+    std::uint32_t m_Risen = 0;
     Clock::time_point m_LastFrame = Clock::now();
     Clock::time_point m_Due = m_LastFrame;
 };

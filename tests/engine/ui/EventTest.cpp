@@ -95,6 +95,16 @@ TEST_F(Events, AReleaseIsUpClickDropEndDrag) {
     EXPECT_THAT(Heard(), ElementsAre("A down -1", "A begin", "A drag", "A drag", "A up", "A end"));
 }
 
+TEST_F(Events, ACancelledPressIsUpAndEndDragButNeitherClickNorDrop) {
+    With<Clickable>("Element", {0, 0, 400, 400}).GetObject().AddComponent<Draggable>();
+    UIProbe::Press({100, 100});
+    UIProbe::MoveTo({200, 200});
+    Heard();
+    Input::FeedCancel();
+    Loop::Frames(2);
+    EXPECT_THAT(Heard(), ElementsAre("Element up", "Element end"));
+}
+
 TEST_F(Events, ADragOfAnAncestorTakesThePressOverButATrembleDoesNot) {
     With<Clickable>("Item", {0, 0, 300, 300}, &With<Draggable>("List", {0, 0, 400, 400}));
     UIProbe::Drag({50, 50}, {55, 55}, 1);

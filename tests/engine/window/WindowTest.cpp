@@ -47,6 +47,23 @@ TEST(Window, TurnsTheSystemsEventsIntoInputWithYUpwards) {
     EXPECT_TRUE(Input::WasBackPressed());
 }
 
+TEST(Window, LetsGoOfEverythingWhenItLosesTheFocus) {
+    for (const Uint8 loss : {SDL_WINDOWEVENT_FOCUS_LOST, SDL_WINDOWEVENT_MINIMIZED}) {
+        Window window("Tarn", false);
+        Push({.button = {.type = SDL_MOUSEBUTTONDOWN, .button = SDL_BUTTON_LEFT}});
+        Push({.key = {.type = SDL_KEYDOWN, .keysym = {.scancode = SDL_SCANCODE_W}}});
+        Push({.tfinger = {.type = SDL_FINGERDOWN, .fingerId = 9001}});
+        Push({.window = {.type = SDL_WINDOWEVENT, .event = loss}});
+        Push({.tfinger = {.type = SDL_FINGERMOTION, .fingerId = 9001, .x = 0.5f}});
+        window.PollEvents();
+        Loop::Frames();
+        EXPECT_TRUE(Input::IsHeld(MouseButton::Left) && Input::IsHeld(Key::W));
+        Loop::Frames(2);
+        EXPECT_FALSE(Input::IsHeld(MouseButton::Left) || Input::IsHeld(Key::W));
+        EXPECT_EQ(Input::TouchCount(), 0);
+    }
+}
+
 TEST(Window, TellsOfTheBackgroundOnceEachWayAndOfItsClosing) {
     Window window("Tarn", false);
     const Sleeper& sleeper = SceneObject::Create("sleeper").AddComponent<Sleeper>();
