@@ -28,7 +28,8 @@ void GameBattle::EnterTutorial() {
 }
 
 bool GameBattle::IsGaming() const {
-    return GameLogic::GameState == GameLogic::EGameState::Gaming;
+    using State = GameLogic::EGameState;
+    return GameLogic::GameState == State::Gaming || GameLogic::GameState == State::Pause;
 }
 
 void GameBattle::OnStageRecord(const Protocol::StageRecord& record) {

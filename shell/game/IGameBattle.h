@@ -15,7 +15,7 @@ public:
     /// Sets the stored progress to the tutorial chapter, which the start-up is about to ask the server for.
     virtual void EnterTutorial() = 0;
 
-    /// Whether a battle runs, which a failed relogin must not interrupt.
+    /// Whether a battle runs or is paused, which a failed relogin must not interrupt.
     virtual bool IsGaming() const = 0;
     /// The server has started a stage.
     virtual void OnStageRecord(const com::orvanta::online::message::proto::StageRecord& record) = 0;

@@ -146,6 +146,18 @@ TEST_F(Playthrough, ThePauseLeadsToItsDialogsAndHomeWithoutAReport) {
     ExpectHome(/*reports=*/0);
 }
 
+TEST_F(Playthrough, ALoginThatIsRefusedDuringAPauseIsTriedAgain) {
+    StartAtHome();
+    StartChapter(Tanks::Harmless);
+    UIProbe::PressKey(Key::Escape);
+    AwaitPanel("prefab_UIGamePauseDialog");
+    m_Server->Misbehave(200, {.What = Fault::ErrorNotice, .Times = 1, .ErrorId = 600001});
+    m_Server->Stop();
+    m_Server->Start();
+    Await([this] { return m_Server->Requests("1100").size() == 2; }, "the second login");
+    EXPECT_FALSE(IsOpen("UIReloginTip"));
+}
+
 TEST_F(Playthrough, AChapterIsLostRevivedInLeftAndWonTwiceInOneProcess) {
     StartAtHome();
     // The first revive of all costs the player's coin, the later ones 30 gems less a fifth.
