@@ -73,6 +73,7 @@ void GameLogic::SetResolutionSize() {
 }
 
 Vec2 GameLogic::ConvertScreenResolution(float width, float height) {
+    SetResolutionSize(); // the window may have changed its shape
     return {ConvertScreenResolutionX(width), height / Screen::Size().y * k_Height};
 }
 

@@ -2,6 +2,7 @@
 
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameNode.h"
+#include "engine/core/Loop.h"
 #include "engine/core/Time.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/window/Screen.h"
@@ -61,6 +62,9 @@ TEST_F(GameScene, HoldsEverythingThatTheBattleLooksFor) {
         GameNode::GetCameraFollow(), GameNode::GetUILoadingDialog(), GameNode::Astar()};
     EXPECT_THAT(found, testing::Each(testing::NotNull()));
     EXPECT_EQ(GameLogic::ConvertScreenResolution(90, 360), Vec2(180, 720));
+    Screen::SetSize(360, 640); // the window changes its shape
+    Loop::Frames();
+    EXPECT_EQ(GameLogic::ConvertScreenResolution(90, 320), Vec2(180, 640));
 
     GameNode::EnemyRoot()->GetObject().DestroyNow();
     EXPECT_EQ(GameNode::EnemyRoot(), nullptr);
