@@ -8,7 +8,6 @@
 #include "combat/effects/EffectManager.h"
 #include "combat/roguelike/SkillManager.h"
 #include "engine/core/Describe.h"
-#include "engine/window/Input.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/pools/ObjectPoolManager.h"
 #include "framework/prefs/PrefsConst.h"
@@ -18,6 +17,7 @@
 #include "framework/ui/UIManager.h"
 #include "framework/util/ViewConst.h"
 #include "presentation/dialogs/PauseSkillItem.h"
+#include "presentation/widgets/NewPress.h"
 #include "tables/Tables.h"
 #include "tables/lookups/StageLookups.h"
 
@@ -77,13 +77,14 @@ void UIGamePauseDialog::OnOpen() {
 }
 
 void UIGamePauseDialog::OnClose() {
+    EffectManager::SomethingClick(); // the back key closes no tip by itself
     for (const auto& item : std::exchange(skillTrans, {}))
         if (item)
             PoolMgr()->Despawn(item.Get());
 }
 
 void UIGamePauseDialog::OnFrame(float) {
-    if (Input::WasPressed(MouseButton::Left))
+    if (NewPress())
         EffectManager::SomethingClick();
 }
 

@@ -1,3 +1,4 @@
+#include "combat/effects/EffectManager.h"
 #include "combat/roguelike/SkillManager.h"
 #include "engine/script/ScriptState.h"
 #include "engine/ui/Button.h"
@@ -97,6 +98,9 @@ TEST_F(Dialogs, ThePauseListsTheRunsSkillsBestFirstAtEachOpening) {
     Start();
     for (const int id : {900001, 900002, 900003, 900004})
         InjectorFactory::Get<SkillManager>().LearnSkill(id);
+    const auto tip = [] {
+        return InjectorFactory::Get<EffectManager>().ToastLayer()->GetObject().GetComponentInChildren<Text>();
+    };
     for (int opening = 0; opening < 2; ++opening) {
         auto& dialog = Open<UIGamePauseDialog>("prefab_UIGamePauseDialog");
         std::vector<int> shown;
@@ -106,8 +110,11 @@ TEST_F(Dialogs, ThePauseListsTheRunsSkillsBestFirstAtEachOpening) {
         dialog.InfoClick(); // there is no hero
         Run(0.5f);
         EXPECT_FALSE(UIManager::GetUI("prefab_UIAttribute"));
-        dialog.ContinueClick();
+        Part("Window/Skills/Content").Children()[0]->GetComponent<PauseSkillItem>()->ClickFunction();
+        EXPECT_TRUE(tip());
+        dialog.Close(/*recoveryLast=*/true); // as the back key does
         Steps();
+        EXPECT_FALSE(tip());
         EXPECT_FALSE(GameLogic::Paused());
     }
 }
