@@ -57,6 +57,7 @@ void GameContext::RegisterManagers(Engine::SceneObject* rootDisplay) {
 }
 
 void GameContext::RegistorLuaFunction() {
+    // Every answer of both servers goes through `UIManager`, which passes it on to the scripts and to the open panels.
     UIManager::InitNetHandler({this, &GameContext::OnNetHandler});
     m_NetMgr->SwsClient()->Connected.Add({this, &GameContext::OnConnect});
     m_NetMgr->SwsClient()->Disconnected.Add({this, &GameContext::OnDisConnect});
