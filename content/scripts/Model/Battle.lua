@@ -25,6 +25,23 @@ function Battle.OnSignal(name, listener)
     Instance(name):AddListener(listener)
 end
 
+-- Every living tank of the team gains that share of its full health. Below 0 it is a toll, which leaves each the last
+-- point: with none it would neither die nor be hit.
+function Battle.Repair(share)
+    for _, tank in ipairs(Instance("EntityManager"):GetEntityGroup(EntityType.Hero)) do
+        local health = tank.EntityHealth
+        local before = health.LuaCurHP
+        if before > 0 then
+            health.CurHP = math.max(math.floor(before + share * health.LuaFullHP + 0.5), 1)
+            health:BleedText({ Damage = before - health.LuaCurHP })
+            tank.healthView:UpdateUI()
+            if share > 0 then
+                LuaHelper.SpawnFromPool("prefab_FX_Repair", tank.CenterTransform)
+            end
+        end
+    end
+end
+
 -- The player can ask for a second thing before the first is answered: the back key and a time-out both take the waiting
 -- mask away. Compiled code enters every stage that arrives, so a stage goes before all else.
 local awaited -- the name of the answer that is to lead somewhere

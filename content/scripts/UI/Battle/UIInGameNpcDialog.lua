@@ -3,7 +3,6 @@ UIInGameNpcDialog = {}
 
 local Text = CommonUtil.Text
 local MASTER_AD = 101
-local HALF_REPAIR_BUFF, KIT_BUFF, TOLL_BUFF = 111, 190, 191
 local KIT_PERCENT, KIT_COINS, MOST_KITS = 10, 5, 10
 local TOLL_PERCENT = 30
 local REPEAT_SECONDS = 0.1
@@ -38,7 +37,7 @@ function PRICES.Health.Tag()
 end
 
 function PRICES.Health.Buy(offer)
-    LuaHelper.AddBuffSelf(TOLL_BUFF)
+    Battle.Repair(-TOLL_PERCENT / 100)
     LearnAndLeave(offer)
 end
 
@@ -65,16 +64,6 @@ function PRICES.Coins.Buy(offer, card)
         Panel.SetText(card, "Effect", Text(2023))
         card:GetComponent(Engine.Button).Interactable = false
     end
-end
-
--- One after the other in game time, since a kit that is still at work would be replaced by the next.
-local function UseKits(count)
-    Routine.Start(function()
-        for _ = 1, count do
-            LuaHelper.AddBuffSelf(KIT_BUFF)
-            Routine.Wait(0.25)
-        end
-    end)
 end
 
 -- A click is one step, and holding the button repeats it.
@@ -107,7 +96,7 @@ local function SellKits()
     Panel.OnClick(self, "Window/Repairs/Buy", function()
         if Spend(count * KIT_COINS) then
             self:Close(true)
-            UseKits(count)
+            Battle.Repair(count * KIT_PERCENT / 100)
         end
     end)
 end
@@ -153,7 +142,7 @@ function UIInGameNpcDialog.OnOpen()
         ClearStall()
     elseif Util.Child(root, "Window/Action") then
         Panel.OnClick(self, "Window/Action", function()
-            LuaHelper.AddBuffSelf(HALF_REPAIR_BUFF)
+            Battle.Repair(0.5)
             self:Close(true)
         end)
     end

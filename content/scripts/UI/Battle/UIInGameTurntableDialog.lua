@@ -2,7 +2,6 @@
 UIInGameTurntableDialog = {}
 
 local Text = CommonUtil.Text
-local HALF_REPAIR_BUFF = 111
 
 local root, self
 
@@ -15,7 +14,7 @@ end
 
 local function Repair()
     return { Icon = "Wrench", Label = Text(2045), Name = Text(1805), Grant = function()
-        LuaHelper.AddBuffSelf(HALF_REPAIR_BUFF)
+        Battle.Repair(0.5)
     end }
 end
 
