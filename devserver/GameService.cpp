@@ -20,20 +20,25 @@
 #include <utility>
 
 using namespace Protocol;
-using ItemIds::Coins;
+using ItemIds::Experience;
 using ItemIds::Gems;
 
 namespace {
 
 constexpr std::int32_t TutorialStageId = 10100;
 constexpr std::int32_t FullStamina = 30;
+/// From a player's first level to the second; each further level takes as much more.
+constexpr std::int64_t ExperienceOfALevel = 1000;
+constexpr std::int32_t GemsOfALevel = 30;
 /// These join whoever has won the tutorial.
 constexpr std::int32_t TeamMates[] = {1002, 1003};
+/// How many chapters must be won for each further tank, and its id.
+constexpr std::pair<int, std::int32_t> Newcomers[] = {{2, 1007}, {3, 1011}};
 /// The row of the sample's table `LogServer` that follows every login.
 constexpr std::int32_t SessionDataPoint = 1;
 
 constexpr int IdleSeats = 3;
-constexpr int IdleCoinsPerMinute = 10;
+constexpr int IdleExperiencePerMinute = 10;
 constexpr int IdlePercentPerTank = 10;
 constexpr std::int64_t SecondsPerDay = 86'400;
 constexpr std::int64_t LongestIdleSeconds = 2 * SecondsPerDay;
@@ -48,7 +53,7 @@ constexpr std::int32_t QuickCollection = 2;
 constexpr std::int64_t RivalId = 1;
 /// The rival's tanks, each with its place among the nine of its half.
 constexpr std::pair<std::int32_t, std::int32_t> RivalTanks[] = {{1007, 1}, {1002, 3}, {1011, 8}};
-constexpr std::int32_t CoinsOfAnArenaWin = 150;
+constexpr std::int32_t ExperienceOfAnArenaWin = 250;
 
 /// Thrown by a check that fails, and answered as an error notice.
 struct Refusal {
@@ -98,11 +103,20 @@ void FillStamina(StrengthDetail& stamina) {
     stamina.set_time(NowInMilliseconds());
 }
 
+std::int64_t ExperienceToTheNextLevel(const StoredPlayer& player) {
+    return ExperienceOfALevel * player.Level;
+}
+
+void FillLevel(const StoredPlayer& player, LevelDetail& level) {
+    level.set_level(player.Level);
+    level.set_currentexp(player.Experience);
+    level.set_currentmaxexp(ExperienceToTheNextLevel(player));
+}
+
 CharacterInfoDetail RecordOf(const StoredPlayer& player) {
     CharacterInfoDetail record;
     record.set_name(player.Name);
-    record.mutable_leveldetail()->set_level(player.Level);
-    record.mutable_leveldetail()->set_currentmaxexp(std::int64_t{100} * player.Level);
+    FillLevel(player, *record.mutable_leveldetail());
     record.set_gold(player.Gold);
     record.set_ingot(player.Ingot);
     FillStamina(*record.mutable_strengthdetail());
@@ -111,7 +125,8 @@ CharacterInfoDetail RecordOf(const StoredPlayer& player) {
     return record;
 }
 
-std::vector<std::int32_t> TankIdsOf(const StoredPlayer& player) {
+/// The tanks that go into battle until the player chooses another leader.
+std::vector<std::int32_t> FirstTeamOf(const StoredPlayer& player) {
     std::vector<std::int32_t> ids{player.TankId};
     for (const std::int32_t mate : TeamMates)
         if (player.TutorialDone && mate != player.TankId)
@@ -119,28 +134,29 @@ std::vector<std::int32_t> TankIdsOf(const StoredPlayer& player) {
     return ids;
 }
 
-/// The player's tanks, and the one team that holds them all.
-void PushTanks(const StoredPlayer& player, std::vector<std::string>& frames) {
-    TankList tanks;
+std::string TeamNotice(const StoredPlayer& player) {
     TeamList teams;
     TeamDetail& team = *teams.add_list();
     team.set_teamid(1);
-    for (const std::int32_t id : TankIdsOf(player)) {
-        TankDetail& tank = *tanks.add_tanklist();
-        tank.set_tankid(id);
-        tank.set_level(1);
-        tank.set_star(1);
+    for (const std::int32_t id : FirstTeamOf(player))
         team.add_tankidlist(id);
-    }
-    frames.push_back(Push(OpCodes::SC_TANK_LIST_MSG, tanks));
-    frames.push_back(Push(OpCodes::SC_TEAM_LIST_MSG, teams));
+    return Push(OpCodes::SC_TEAM_LIST_MSG, teams);
 }
 
-std::string MoneyNotice(std::int32_t moneyType, std::int64_t money) {
+std::string GemNotice(std::int64_t gems) {
     MoneyChange change;
-    change.set_moneytype(moneyType);
-    change.set_money(money);
+    change.set_moneytype(Gems);
+    change.set_money(gems);
     return Push(OpCodes::SC_MONEY_CHANGE_MSG, change);
+}
+
+std::string LearnFrom(std::int64_t experience, StoredPlayer& player) {
+    player.Experience += experience;
+    for (; player.Experience >= ExperienceToTheNextLevel(player); ++player.Level)
+        player.Experience -= ExperienceToTheNextLevel(player);
+    LevelChange change;
+    FillLevel(player, *change.mutable_leveldetail());
+    return Push(OpCodes::SC_LEVEL_CHANGE_MSG, change);
 }
 
 void FillItem(ItemInfo& item, std::int32_t itemId, std::int32_t count) {
@@ -159,23 +175,28 @@ std::string BagNotice(const StoredPlayer& player) {
 
 /// Changes what the player holds of an item or currency, and answers the notice of it.
 std::string Add(StoredPlayer& player, std::int32_t itemId, std::int64_t count) {
-    if (itemId == Coins)
-        return MoneyNotice(Coins, player.Gold += count);
     if (itemId == Gems)
-        return MoneyNotice(Gems, player.Ingot += count);
+        return GemNotice(player.Ingot += count);
+    if (itemId == Experience)
+        return LearnFrom(count, player);
     ItemInfo item;
     FillItem(item, itemId, player.Bag[itemId] += static_cast<std::int32_t>(count));
     return Push(OpCodes::SC_ITEM_MSG, item);
 }
 
-/// Gives the player the rewards, lists them in the answer, and adds their notices to `frames`.
+/// Gives the player the rewards, and gems for each level that they bring. Lists all in the answer, and adds their
+/// notices to `frames`.
 template <class Verdict>
 void Grant(const ServerTables::Rewards& rewards, StoredPlayer& player, Verdict& verdict,
            std::vector<std::string>& frames) {
-    for (const RewardInfo& reward : rewards) {
+    const auto give = [&](const RewardInfo& reward) {
         *verdict.add_rewardlist() = reward;
         frames.push_back(Add(player, reward.rewardid(), reward.rewardnum()));
-    }
+    };
+    const std::int32_t oldLevel = player.Level;
+    std::ranges::for_each(rewards, give);
+    if (player.Level > oldLevel)
+        give(ServerTables::Reward(Gems, GemsOfALevel * (player.Level - oldLevel)));
 }
 
 /// A revive coin pays for the run's first revive, if that is of the cheaper kind.
@@ -199,7 +220,7 @@ DungeonStarListResult StarsOf(const DungeonStarListRequest& dungeon) {
     return stars;
 }
 
-ArenaRivalListResult Rivals() {
+ArenaRivalListResult RivalsAtLevel(int level) {
     ArenaRivalListResult rivals;
     MemberInfo& rival = *rivals.add_memberlist();
     rival.set_memberid(RivalId);
@@ -208,7 +229,7 @@ ArenaRivalListResult Rivals() {
         MemberTankInfo& tank = *rival.add_tanklist();
         tank.set_tankid(tankId);
         tank.set_index(place);
-        tank.set_level(1);
+        tank.set_level(level);
         tank.set_star(1);
     }
     return rivals;
@@ -217,7 +238,7 @@ ArenaRivalListResult Rivals() {
 HookShowList IdleStateOf(const StoredPlayer& player, std::int64_t now) {
     HookShowList state;
     state.set_addtanknum(IdleSeats);
-    for (const std::int32_t id : player.IdleTeam.empty() ? TankIdsOf(player) : player.IdleTeam) {
+    for (const std::int32_t id : player.IdleTeam.empty() ? FirstTeamOf(player) : player.IdleTeam) {
         state.add_tanklist(id);
         HookTankAddition& bonus = *state.add_additionlist();
         bonus.set_tankid(id);
@@ -225,8 +246,8 @@ HookShowList IdleStateOf(const StoredPlayer& player, std::int64_t now) {
     }
     const auto fill = [percent = 100 + IdlePercentPerTank * state.tanklist_size()](RewardInfo& reward,
                                                                                    std::int64_t seconds) {
-        reward.set_rewardid(Coins);
-        reward.set_rewardnum(static_cast<std::int32_t>(seconds / 60 * IdleCoinsPerMinute * percent / 100));
+        reward.set_rewardid(Experience);
+        reward.set_rewardnum(static_cast<std::int32_t>(seconds / 60 * IdleExperiencePerMinute * percent / 100));
     };
     state.set_time(static_cast<std::int32_t>(std::clamp<std::int64_t>(now - player.IdleSince, 0, LongestIdleSeconds)));
     if (player.IdleSince != 0 && state.time() >= 60)
@@ -316,15 +337,18 @@ std::vector<std::string> GameService::EnterGame(const Frame& request, std::int64
     }
     accountId = player->AccountId;
 
+    OpenNextStage(*player);
     StageList stages;
     stages.set_mainstageid(player->MainStageId);
+    stages.set_mainstagestate(player->MainStageWon);
     DataPointNotice dataPoints;
     dataPoints.add_list(SessionDataPoint);
-    std::vector frames{Answer(request, Encode(RecordOf(*player))), Push(OpCodes::SC_STAGE_LIST_MSG, stages)};
-    PushTanks(*player, frames);
-    frames.push_back(BagNotice(*player));
-    frames.push_back(Push(OpCodes::SC_DATA_POINT_MSG, dataPoints));
-    return frames;
+    return {Answer(request, Encode(RecordOf(*player))),
+            Push(OpCodes::SC_STAGE_LIST_MSG, stages),
+            TankNotice(*player),
+            TeamNotice(*player),
+            BagNotice(*player),
+            Push(OpCodes::SC_DATA_POINT_MSG, dataPoints)};
 }
 
 std::vector<std::string> GameService::Play(const Frame& request, StoredPlayer& player) {
@@ -341,7 +365,7 @@ std::vector<std::string> GameService::Play(const Frame& request, StoredPlayer& p
     case OpCodes::CS_HOOK_ADD_TANK_MSG: return SetIdleTeam(request, player);
     case OpCodes::CS_DUNGEON_STAR_LIST_MSG:
         return {Answer(request, Encode(StarsOf(BodyOf<DungeonStarListRequest>(request))))};
-    case OpCodes::CS_ARENA_RIVAL_LIST_MSG: return {Answer(request, Encode(Rivals()))};
+    case OpCodes::CS_ARENA_RIVAL_LIST_MSG: return {Answer(request, Encode(RivalsAtLevel(TankLevelOf(player))))};
     case OpCodes::CS_ARENA_CHALLENGE_MSG: return {StartArenaFight(request, player)};
     case OpCodes::CS_ARENA_REPORT_MSG: return EndArenaFight(request, player);
     case OpCodes::CS_ARENA_SET_DEFENSE_MSG: return {Answer(request)}; // nobody will attack
@@ -362,6 +386,36 @@ std::string GameService::StartStage(const Frame& request, StoredPlayer& player) 
     return Answer(request, Encode(m_Tables.PlanOf(challenge.stageid())));
 }
 
+void GameService::OpenNextStage(StoredPlayer& player) const {
+    if (const int next = player.MainStageWon ? m_Tables.NextOf(player.MainStageId) : 0) {
+        player.MainStageId = next;
+        player.MainStageWon = false;
+    }
+}
+
+int GameService::ChaptersWon(const StoredPlayer& player) const {
+    return m_Tables.ChaptersBefore(player.MainStageId) + player.MainStageWon;
+}
+
+std::vector<std::int32_t> GameService::TanksOf(const StoredPlayer& player) const {
+    std::vector<std::int32_t> ids = FirstTeamOf(player);
+    for (const auto& [chapters, tankId] : Newcomers)
+        if (ChaptersWon(player) >= chapters && tankId != player.TankId)
+            ids.push_back(tankId);
+    return ids;
+}
+
+std::string GameService::TankNotice(const StoredPlayer& player) const {
+    TankList tanks;
+    for (const std::int32_t id : TanksOf(player)) {
+        TankDetail& tank = *tanks.add_tanklist();
+        tank.set_tankid(id);
+        tank.set_level(TankLevelOf(player));
+        tank.set_star(1);
+    }
+    return Push(OpCodes::SC_TANK_LIST_MSG, tanks);
+}
+
 std::vector<std::string> GameService::EndStage(const Frame& request, StoredPlayer& player) {
     const auto report = BodyOf<BattleReport>(request);
     Require(player.RunningStageId != 0, ErrorConstants::BATTLE_REPORT_ERROR);
@@ -375,14 +429,16 @@ std::vector<std::string> GameService::EndStage(const Frame& request, StoredPlaye
     std::vector<std::string> frames;
     if (report.result() == 1) {
         if (player.RunningStageId == TutorialStageId && !std::exchange(player.TutorialDone, true))
-            PushTanks(player, frames);
-        if (const int next = m_Tables.NextOf(player.RunningStageId);
-            next && player.RunningStageId == player.MainStageId)
-            player.MainStageId = next;
+            frames = {TankNotice(player), TeamNotice(player)};
+        if (player.RunningStageId == player.MainStageId && !std::exchange(player.MainStageWon, true)) {
+            frames.push_back(TankNotice(player));
+            OpenNextStage(player);
+        }
     }
     ChargeRevives(report, m_Tables, player, frames);
     Grant(m_Tables.RewardsOf(player.RunningStageId, report), player, verdict, frames);
     verdict.set_stageid(player.MainStageId);
+    verdict.set_mainstagestate(player.MainStageWon);
     player.RunningStageId = 0;
     m_Players.Save();
     frames.push_back(Answer(request, Encode(verdict)));
@@ -429,26 +485,27 @@ std::vector<std::string> GameService::CollectIdle(const Frame& request, StoredPl
 
     ReceiveHookRewardResult result;
     result.set_receivetype(type);
+    std::vector<std::string> frames;
     if (type == QuickCollection) {
         Require(state.fastfreenum() > 0, ErrorConstants::PARAM_ERROE);
-        *result.mutable_rewardlist() = state.fastrewardlist();
+        Grant({state.fastrewardlist(0)}, player, result, frames);
         player.QuickDay = now / SecondsPerDay;
         player.QuickCount = QuickCollectionsPerDay - state.fastfreenum() + 1;
     } else {
         Require(type == GatheredCollection && state.rewardlist_size() > 0, ErrorConstants::PARAM_ERROE);
-        *result.mutable_rewardlist() = state.rewardlist();
+        Grant({state.rewardlist(0)}, player, result, frames);
         player.IdleSince = now - state.time() % 60; // the minute that has begun isn't lost
     }
-    player.Gold += result.rewardlist(0).rewardnum();
     m_Players.Save();
-    return {MoneyNotice(Coins, player.Gold), Push(OpCodes::SC_HOOK_SHOW_MSG, IdleStateOf(player, now)),
-            Answer(request, Encode(result))};
+    frames.push_back(Push(OpCodes::SC_HOOK_SHOW_MSG, IdleStateOf(player, now)));
+    frames.push_back(Answer(request, Encode(result)));
+    return frames;
 }
 
 std::vector<std::string> GameService::SetIdleTeam(const Frame& request, StoredPlayer& player) {
     const auto choice = BodyOf<HookAddTankRequest>(request);
     const std::vector<std::int32_t> team(choice.tankidlist().begin(), choice.tankidlist().end());
-    const std::vector<std::int32_t> owned = TankIdsOf(player);
+    const std::vector<std::int32_t> owned = TanksOf(player);
     Require(!team.empty() && std::ssize(team) <= IdleSeats, ErrorConstants::PARAM_ERROE);
     for (const std::int32_t id : team)
         Require(std::ranges::count(owned, id) == 1 && std::ranges::count(team, id) == 1, ErrorConstants::PARAM_ERROE);
@@ -476,7 +533,7 @@ std::vector<std::string> GameService::EndArenaFight(const Frame& request, Stored
     verdict.set_result(report.result());
     std::vector<std::string> frames;
     if (report.result() == 1)
-        Grant({ServerTables::Reward(Coins, CoinsOfAnArenaWin)}, player, verdict, frames);
+        Grant({ServerTables::Reward(Experience, ExperienceOfAnArenaWin)}, player, verdict, frames);
     m_Players.Save();
     frames.push_back(Answer(request, Encode(verdict)));
     return frames;

@@ -32,6 +32,14 @@ private:
     std::string StartArenaFight(const Protocol::Frame& request, StoredPlayer& player);
     std::vector<std::string> EndArenaFight(const Protocol::Frame& request, StoredPlayer& player);
 
+    /// A main stage that has been won gives way to the next, which may have come with newer tables.
+    void OpenNextStage(StoredPlayer& player) const;
+    int ChaptersWon(const StoredPlayer& player) const;
+    int TankLevelOf(const StoredPlayer& player) const { return 1 + ChaptersWon(player); }
+    /// The first team, and whoever has joined since.
+    std::vector<std::int32_t> TanksOf(const StoredPlayer& player) const;
+    std::string TankNotice(const StoredPlayer& player) const;
+
     PlayerStore m_Players;
     ServerTables m_Tables;
     bool m_Tutorial;

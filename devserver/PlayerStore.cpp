@@ -5,9 +5,10 @@
 
 #include <fstream>
 
-NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(StoredPlayer, AccountId, DeviceId, PlatformId, Name, Level, Gold, Ingot,
-                                                TankId, MainStageId, TutorialDone, RunningStageId, Orders, IdleTeam,
-                                                IdleSince, QuickDay, QuickCount, Bag, ArenaFights, ArenaChallengeId)
+NLOHMANN_DEFINE_TYPE_NON_INTRUSIVE_WITH_DEFAULT(StoredPlayer, AccountId, DeviceId, PlatformId, Name, Level, Experience,
+                                                Gold, Ingot, TankId, MainStageId, MainStageWon, TutorialDone,
+                                                RunningStageId, Orders, IdleTeam, IdleSince, QuickDay, QuickCount, Bag,
+                                                ArenaFights, ArenaChallengeId)
 
 PlayerStore::PlayerStore(std::filesystem::path file) : m_File(std::move(file)) {
     if (m_File.empty() || !std::filesystem::exists(m_File))

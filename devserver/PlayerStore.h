@@ -16,10 +16,14 @@ struct StoredPlayer {
     std::string PlatformId;
     std::string Name;
     std::int32_t Level = 1;
+    /// Since that level was reached.
+    std::int64_t Experience = 0;
     std::int64_t Gold = 2500;
     std::int64_t Ingot = 120;
     std::int32_t TankId = 1001;
     std::int32_t MainStageId = 10101;
+    /// Whether that stage has been won too, which leaves no other to open.
+    bool MainStageWon = false;
     bool TutorialDone = false;
     /// The stage whose battle report is still to come; 0 for none.
     std::int32_t RunningStageId = 0;

@@ -14,11 +14,15 @@ namespace {
 constexpr int FirstSerialId = 100001;
 constexpr int PlacementsOfAGate = 100;
 
-// The values of a stage's `Type` that have rewards of their own.
-constexpr int CoinTrial = 2, EquipmentTrial = 3, TankTrial = 4, TalentBoss = 10;
+// The values of a stage's `Type` that the rules tell apart.
+constexpr int Chapter = 1, CoinTrial = 2, EquipmentTrial = 3, TankTrial = 4, TalentBoss = 10;
 
-constexpr int CoinsOfAWin = 200;
-constexpr int CoinsOfABossBox = 50;
+// The values of a level's `LevelType` that have nobody to fight.
+constexpr int Camp = 2, Market = 3;
+
+constexpr int ExperienceOfAField = 250;
+constexpr int ExperienceOfABossBox = 50;
+constexpr int CoinsOfAGem = 10;
 constexpr int GemsOfAStar = 5;
 
 const main::Stage* FindStage(const main::Table& rows, int stageId) {
@@ -91,6 +95,11 @@ int ServerTables::NextOf(int stageId) const {
     return stage ? std::max(stage->NextStageID, 0) : 0;
 }
 
+int ServerTables::ChaptersBefore(int stageId) const {
+    return static_cast<int>(std::ranges::count_if(
+        m_Rows->Stage, [stageId](const main::Stage& stage) { return stage.Type == Chapter && stage.ID < stageId; }));
+}
+
 int ServerTables::RevivePrice(int stageId, int kind, int index) const {
     const main::Stage* stage = FindStage(*m_Rows, stageId);
     if (!stage)
@@ -105,26 +114,25 @@ ServerTables::Rewards ServerTables::RewardsOf(int stageId, const BattleReport& r
     const main::Stage* stage = FindStage(*m_Rows, stageId);
     const bool won = report.result() == 1;
     const int stars = won ? std::clamp(report.star(), 0, 3) : 0;
-    std::int64_t coins = won ? CoinsOfAWin : 0;
+    std::int64_t experience = ExperienceOfAField * std::ranges::count_if(m_Rows->StageLevel, [&](const auto& level) {
+                                  return level.Chapter == stageId && level.LevelType != Camp &&
+                                         level.LevelType != Market && (won || level.Level < report.failceil());
+                              });
     RewardInfo prize;
 
     switch (stage ? stage->Type : -1) {
-    case CoinTrial: coins += std::max(report.dungeongold(), 0); break;
-    case EquipmentTrial:
-        for (const main::StageLevel& level : m_Rows->StageLevel)
-            if (level.Chapter == stageId && level.DropPackage > 0)
-                prize = Reward(level.DropPackage, stars);
-        break;
+    case CoinTrial: prize = Reward(ItemIds::Gems, std::max(report.dungeongold(), 0) / CoinsOfAGem); break;
+    case EquipmentTrial: prize = Reward(ItemIds::ReviveCoin, stars == 3); break;
     case TankTrial: prize = Reward(ItemIds::Gems, GemsOfAStar * stars); break;
-    case TalentBoss:
-        coins = CoinsOfABossBox * std::ranges::count_if(m_Rows->BossStage, [&](const main::BossStage& box) {
-                    return box.StageId == stageId && box.BossHp <= report.bossstagehurt();
-                });
+    case TalentBoss: // never beaten, so only its boxes count
+        experience = ExperienceOfABossBox * std::ranges::count_if(m_Rows->BossStage, [&](const main::BossStage& box) {
+                         return box.StageId == stageId && box.BossHp <= report.bossstagehurt();
+                     });
         break;
     default: break;
     }
 
-    Rewards rewards{Reward(ItemIds::Coins, static_cast<std::int32_t>(std::min<std::int64_t>(coins, INT32_MAX))), prize};
+    Rewards rewards{Reward(ItemIds::Experience, static_cast<std::int32_t>(experience)), prize};
     std::erase_if(rewards, [](const RewardInfo& reward) { return reward.rewardnum() == 0; });
     return rewards;
 }

@@ -28,6 +28,7 @@ require "Model/HookManagerLua"
 require "Model/MonthlyCardModel"
 require "Model/AutoPopManager"
 require "Model/Battle"
+require "Model/BattleMusic"
 require "Model/BattleOutcome"
 require "Model/Guide"
 require "Model/ArenaField"
@@ -39,6 +40,7 @@ require "UI/Equipment/UIEquipmentV2"
 function Main()
     Net.LoadSchemas()
     Settings.Apply()
+    BattleMusic.Listen()
     BattleOutcome.Listen()
     TopBar.Listen()
     Guide.Listen()

@@ -77,10 +77,10 @@ TEST_F(ArenaPlay, TanksArePlacedByDragsAndTapsAndTheirWinIsPaid) {
     EXPECT_THAT(UIProbe::Texts("Bench/Seats"), ElementsAre("Tortoise"));
 
     FightToTheEnd();
-    EXPECT_THAT(UIProbe::Texts("UIDamageRecord"), testing::IsSupersetOf({"Victory!", "+150", "Badger", "Bison"}));
+    EXPECT_THAT(UIProbe::Texts("UIDamageRecord"), testing::IsSupersetOf({"Victory!", "+250", "Badger", "Bison"}));
     EXPECT_THAT(UIProbe::Texts("Window/Own"), testing::Not(testing::Contains("Tortoise")));
     Leave();
-    EXPECT_THAT(UIProbe::Texts("UIHome/Coins"), ElementsAre("2650"));
+    EXPECT_THAT(UIProbe::Texts("UIHome/Player/Exp"), ElementsAre("250 / 1000"));
 
     EXPECT_EQ(m_Server->Requests("1326").size(), 1u);
     const auto reports = Sent<Protocol::ArenaReportRequest>(1328);

@@ -69,7 +69,7 @@ TEST_F(HomeScreens, AnIdleStayPaysOutAndKeepsItsTeam) {
 
     Click("Content/Back");
     AwaitPanel("prefab_UIHome");
-    AwaitText("3350");
+    AwaitText("850 / 1000");
     Loop::Frames(60);
     EXPECT_EQ(InjectorFactory::Get<EntityManager>().EntityCount(), 0);
 

@@ -117,9 +117,10 @@ TEST_F(Playthrough, ARecordThatCannotBePlayedLeavesTheBattleAlone) {
 
 TEST_F(Playthrough, EachChapterOpensTheNext) {
     StartAtHome();
-    const std::tuple<int, const char*, const char*> chapters[] = {{10101, "UIChapterMap", "Chapter 1-2"},
-                                                                  {10102, "UIWorldPass", "Chapter 2-1"},
-                                                                  {10201, "UIChapterMap", "Chapter 2-1"}};
+    const std::tuple<int, const char*, const char*> chapters[] = {
+        {10101, "UIChapterMap", "Chapter 1-2"},
+        {10102, "UIWorldPass", "Chapter 2-1"},
+        {10201, "UIChapterMap", "All chapters cleared! Now try the modes."}};
     for (const auto& [stageId, panel, next] : chapters) {
         StartChapter(Tanks::Overwhelming);
         EXPECT_EQ(Battle().CurrentChapter(), stageId);
@@ -160,8 +161,8 @@ TEST_F(Playthrough, ALoginThatIsRefusedDuringAPauseIsTriedAgain) {
 
 TEST_F(Playthrough, AChapterIsLostRevivedInLeftAndWonTwiceInOneProcess) {
     StartAtHome();
-    // The first revive of all costs the player's coin, the later ones 30 gems less a fifth.
-    for (const auto& [price, gemsLeft] : {std::pair("1", "120"), std::pair("24", "96")}) {
+    // The first revive of all costs the player's coin, the later ones 30 gems less a fifth. The win brings 30.
+    for (const auto& [price, gemsLeft] : {std::pair("1", "120"), std::pair("24", "126")}) {
         SCOPED_TRACE(price);
         StartChapter(Tanks::Frail);
         DriveToTheEnd();

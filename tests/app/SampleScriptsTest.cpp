@@ -44,8 +44,8 @@ struct SampleScripts : RunningGame {
 TEST_F(SampleScripts, TheHomeScreenFollowsTheServerAndItsButtonsAnswer) {
     StartAtHome();
     Run("Net.On('MoneyChange', function() error('one listener fails') end)");
-    Push(OpCodes::SC_MONEY_CHANGE_MSG, "MoneyChange", "{ moneyType = 1, money = 1299999 }");
-    EXPECT_THAT(UIProbe::Texts("UIHome/Coins"), testing::ElementsAre("1.2M"));
+    Push(OpCodes::SC_MONEY_CHANGE_MSG, "MoneyChange", "{ moneyType = 2, money = 1299999 }");
+    EXPECT_THAT(UIProbe::Texts("UIHome/Ingots"), testing::ElementsAre("1.2M"));
     EXPECT_THAT(m_Log.Errors(), testing::ElementsAre(testing::HasSubstr("one listener fails")));
     m_Log.Clear();
 

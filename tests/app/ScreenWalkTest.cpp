@@ -77,7 +77,7 @@ struct ScreenWalk : RunningGame {
     }
 
     void PursesAndMap() {
-        Click("UIHome/Coins");
+        Click("UIHome/Revives");
         Await([] { return Scene::Find("Content/Desc") != nullptr; }, "the purse's tip");
         Open("UIHome/Chapter", "UIChapterMap");
         EXPECT_FALSE(Scene::Find("Content/Desc"));
@@ -171,7 +171,7 @@ struct ScreenWalk : RunningGame {
 
         Click("BottomBox/Quick");
         Click("Window/Watch");
-        See("Received Coins x720");
+        See("Received Experience x720");
         Click("Content/Back");
         AwaitPanel("prefab_UIHome");
     }

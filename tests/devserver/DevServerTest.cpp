@@ -10,6 +10,7 @@
 #include "protocol/Messages.h"
 #include "protocol/NetDownError.pb.h"
 #include "protocol/Stage.pb.h"
+#include "protocol/TankList.pb.h"
 #include "protocol/login.pb.h"
 #include "tests/support/TempFolder.h"
 
@@ -62,14 +63,14 @@ TEST(DevServer, AccountsFollowThePlatformUserAndElseTheDevice) {
 
 TEST(DevServer, ARunningStageAndItsRewardSurviveRestarts) {
     const TempFolder folder;
-    std::int64_t session = 0, account = 0, gold = 0;
+    const auto start = [&] { return GameService(folder / "players.json", true, ServerTables("content/tables")); };
+    std::int64_t session = 0, account = 0;
     {
-        GameService game(folder / "players.json", true);
+        GameService game = start();
         account = LogIn(game, "phone");
         const auto record =
             Read<CharacterInfoDetail>(game.AnswerSession(GameLogin(account, "phone"), session).at(0), 1101);
         EXPECT_EQ(record.guidestagestate(), 0);
-        gold = record.gold();
         ChallengeStage challenge;
         challenge.set_stageid(10100);
         EXPECT_EQ(Read<StageRecord>(game.AnswerSession(Request(1110, challenge), session).at(0), 1111).stageid(),
@@ -77,13 +78,13 @@ TEST(DevServer, ARunningStageAndItsRewardSurviveRestarts) {
     }
     BattleReport won;
     won.set_result(1);
-    const auto verdict = Read<BattleReportResult>(
-        GameService(folder / "players.json", true).AnswerSession(Request(1112, won), session).back(), 1113);
+    start().AnswerSession(Request(1112, won), session);
 
-    GameService game(folder / "players.json", true);
-    const auto record = Read<CharacterInfoDetail>(game.AnswerSession(GameLogin(account, "phone"), session).at(0), 1101);
+    const auto record =
+        Read<CharacterInfoDetail>(start().AnswerSession(GameLogin(account, "phone"), session).at(0), 1101);
     EXPECT_EQ(record.guidestagestate(), 1);
-    EXPECT_EQ(record.gold(), gold + verdict.rewardlist(0).rewardnum());
+    EXPECT_EQ(record.leveldetail().level(), 2);
+    EXPECT_EQ(record.leveldetail().currentexp(), 250);
 }
 
 /// A player who has logged in to a server with the sample's tables.
@@ -94,16 +95,24 @@ struct DevServerSession : testing::Test {
         return m_Game.AnswerSession(Request(opCode, body), m_Session);
     }
 
-    /// Plays the stage, and tells what the notices before the verdict say that the player now has: "item:count".
-    std::string Play(int stageId, const BattleReport& report) {
+    std::vector<std::string> Play(int stageId, const BattleReport& report) {
         ChallengeStage challenge;
         challenge.set_stageid(stageId);
         Send(1110, challenge);
+        return Send(1112, report);
+    }
+
+    /// Plays the stage, and tells what the notices before the verdict say that the player now has: "item:count", and
+    /// "Ln:experience" for the level.
+    std::string HoldingsAfter(int stageId, const BattleReport& report) {
         std::string holdings;
-        for (const std::string& bytes : Send(1112, report)) {
+        for (const std::string& bytes : Play(stageId, report)) {
             if (const int opCode = Frame::Parse(bytes)->OpCode; opCode == 1160) {
                 const auto money = Read<MoneyChange>(bytes, opCode);
                 holdings += fmt::format("{0}:{1} ", money.moneytype(), money.money());
+            } else if (opCode == 1107) {
+                const LevelDetail level = Read<LevelChange>(bytes, opCode).leveldetail();
+                holdings += fmt::format("L{0}:{1} ", level.level(), level.currentexp());
             } else if (opCode == 1105) {
                 const auto item = Read<ItemInfo>(bytes, opCode);
                 holdings += fmt::format("{0}:{1} ", item.itemid(), item.count());
@@ -119,36 +128,76 @@ struct DevServerSession : testing::Test {
 TEST_F(DevServerSession, EachModePaysItsOwnWayAndRevivesAreCharged) {
     struct Case {
         const char* What;
-        int StageId, Result = 0, Stars = 0, Gold = 0;
+        int StageId, Result = 0, LostLevel = 0, Stars = 0, Gold = 0;
         std::int64_t BossDamage = 0;
         std::vector<int> Revives;
         const char* Holdings;
     };
-    // The player begins with 2500 coins, 120 gems and a revive coin.
+    // The player begins with 120 gems and a revive coin.
     const Case cases[] = {
-        {.What = "a lost chapter", .StageId = 10101, .Holdings = ""},
+        {.What = "a chapter that was lost at once", .StageId = 10101, .LostLevel = 1, .Holdings = ""},
+        {.What = "three cleared fields between two camps", .StageId = 10201, .LostLevel = 5, .Holdings = "L1:750 "},
         {.What = "the dearer revive takes no coin", .StageId = 10101, .Revives = {2}, .Holdings = "2:40 "},
-        {.What = "a lost coin trial keeps its take", .StageId = 20101, .Gold = 35, .Holdings = "1:2535 "},
-        {.What = "gear by the stars", .StageId = 30101, .Result = 1, .Stars = 2, .Holdings = "1:2735 20001:2 "},
+        {.What = "a lost coin trial keeps its take", .StageId = 20101, .Gold = 35, .Holdings = "2:43 "},
+        {.What = "two stars bring no revive coin", .StageId = 30101, .Result = 1, .Stars = 2, .Holdings = "L2:0 2:73 "},
         {.What = "gems, for three stars at most",
          .StageId = 40101,
          .Result = 1,
          .Stars = 9,
-         .Holdings = "1:2935 2:55 "},
-        {.What = "the coin pays the first revive", .StageId = 10101, .Revives = {1, 1}, .Holdings = "14003:0 2:7 "},
-        {.What = "the purse is never overdrawn", .StageId = 10101, .Revives = {1}, .Holdings = "2:0 "},
+         .Holdings = "L2:250 2:88 "},
+        {.What = "the coin pays the first revive", .StageId = 10101, .Revives = {1, 1}, .Holdings = "14003:0 2:40 "},
+        {.What = "the purse is never overdrawn", .StageId = 10101, .Revives = {2}, .Holdings = "2:0 "},
         {.What = "no box of the boss", .StageId = 100101, .Result = 1, .BossDamage = 1, .Holdings = ""},
-        {.What = "all eight", .StageId = 100101, .Result = 1, .BossDamage = 1'000'000, .Holdings = "1:3335 "},
+        {.What = "all eight", .StageId = 100101, .Result = 1, .BossDamage = 1'000'000, .Holdings = "L2:650 "},
     };
     for (const Case& run : cases) {
         BattleReport report;
         report.set_result(run.Result);
+        report.set_failceil(run.LostLevel);
         report.set_star(run.Stars);
         report.set_dungeongold(run.Gold);
         report.set_bossstagehurt(run.BossDamage);
         report.mutable_revivelist()->Add(run.Revives.begin(), run.Revives.end());
-        EXPECT_EQ(Play(run.StageId, report), run.Holdings) << run.What;
+        EXPECT_EQ(HoldingsAfter(run.StageId, report), run.Holdings) << run.What;
     }
+}
+
+TEST_F(DevServerSession, EachFirstWinOfAChapterBringsBetterTanksAndTheLastOneStays) {
+    struct Case {
+        int StageId, Result;
+        /// Each with its level; none without news.
+        const char* Tanks;
+        int MainStage, MainStageState;
+    };
+    const Case cases[] = {
+        {10101, 0, "", 10101, 0},
+        {10101, 1, "1001:2 1002:2 1003:2 ", 10102, 0},
+        {10101, 1, "", 10102, 0},
+        {10102, 1, "1001:3 1002:3 1003:3 1007:3 ", 10201, 0},
+        {10201, 1, "1001:4 1002:4 1003:4 1007:4 1011:4 ", 10201, 1},
+        {10201, 1, "", 10201, 1},
+    };
+    for (const Case& run : cases) {
+        BattleReport report;
+        report.set_result(run.Result);
+        std::string tanks;
+        const std::vector<std::string> frames = Play(run.StageId, report);
+        for (const std::string& bytes : frames) {
+            ASSERT_NE(Frame::Parse(bytes)->OpCode, 1280) << "the team is the player's own choice";
+            if (Frame::Parse(bytes)->OpCode != 1103)
+                continue;
+            const auto list = Read<TankList>(bytes, 1103);
+            for (const TankDetail& tank : list.tanklist())
+                tanks += fmt::format("{0}:{1} ", tank.tankid(), tank.level());
+        }
+        EXPECT_EQ(tanks, run.Tanks) << run.StageId;
+        const auto verdict = Read<BattleReportResult>(frames.back(), 1113);
+        EXPECT_EQ(verdict.stageid(), run.MainStage);
+        EXPECT_EQ(verdict.mainstagestate(), run.MainStageState);
+    }
+    EXPECT_EQ(
+        Read<StageList>(m_Game.AnswerSession(GameLogin(m_Session, "phone"), m_Session).at(1), 1102).mainstagestate(),
+        1);
 }
 
 TEST_F(DevServerSession, ALoginBringsTheReviveCoinAndADataPoint) {

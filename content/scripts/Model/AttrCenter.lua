@@ -18,14 +18,20 @@ end
 -- What every tank starts from: range, tenths of a unit a second, critical hits per mille, energy a second.
 local COMMON = { AtkRange = 30, MoveSpeed = 48, Crit = 50, CritDmg = 1800, RestoreMp = 7 }
 
--- A tank's "attrInfo": its row's values, overridden by the server's list of PropertyFloat.
-function AttrCenter.AttrInfoOf(tankId, properties)
+-- What each of these gains with a tank's level, as a share of its first value.
+local GROWTH = { Hp = 0.1, Atk = 0.1 }
+
+-- A tank's "attrInfo": its row's values at that level, overridden by the server's list of PropertyFloat.
+function AttrCenter.AttrInfoOf(tankId, level, properties)
     local row = TankDataList.GetById(tankId)
     local info = {}
     for _, source in ipairs { COMMON, row and row.Attributes } do
         for name, value in pairs(source) do
             info[name] = value
         end
+    end
+    for name, share in pairs(GROWTH) do
+        info[name] = info[name] and math.floor(info[name] * (1 + share * math.max(level - 1, 0)) + 0.5)
     end
     for _, property in ipairs(properties) do
         local name = NAMES[property.PropertyKey]

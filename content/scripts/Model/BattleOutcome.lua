@@ -9,7 +9,8 @@ local REPORT_OPCODE = 1112
 local WAITING_MASK = "prefab_UIToastLoadingPanel"
 -- Unscaled. The report's own time-out takes 25 minutes, and stands still while the game is paused.
 local PATIENCE_SECONDS = 30
-local REWARD_ICONS = { "Coin", "Gem", "Energy", [20001] = "Skill_Plating" } -- by item id
+local REWARD_ICONS = { [2] = "Gem", [4] = "Medal", [14003] = "Item_14003" } -- by item id
+local REWARDS_IN_A_ROW, ROW_HEIGHT = 4, 152
 -- Each of these leads to a report.
 local END_SIGNALS = {
     "LumoFramework.BattleWinSignal", "LumoFramework.BattleFaileSignal", "LumoFramework.BossStageBattleWinSignal",
@@ -18,9 +19,10 @@ local END_SIGNALS = {
 }
 
 -- The stage types with words of their own.
-local CHAPTER, COIN_TRIAL, TANK_TRIAL, OPEN_BOX, DEFENCE, TALENT_BOSS = 1, 2, 4, 5, 7, 10
+local TUTORIAL, CHAPTER, COIN_TRIAL, TANK_TRIAL, OPEN_BOX, DEFENCE, TALENT_BOSS = 0, 1, 2, 4, 5, 7, 10
 
-local awaited -- stands for the battle that has ended, until its dialog opens
+-- The battle that has ended, until its dialog opens: how many tanks the player had, and their level.
+local awaited
 
 local function Stage()
     return Battle.Manager():GetCurrentConfigData()
@@ -30,51 +32,85 @@ local function ShowDefeat(picture, title, message)
     awaited = nil
     UIManager.ShowUI("prefab_UIGameDefeatedDialog", LumoFramework.UIOpenType.Stack, function(panel)
         Panel.SetText(panel.Transform, "Window/Title", Text(title))
-        Panel.SetText(panel.Transform, "Window/Message", Text(message))
+        Panel.SetText(panel.Transform, "Window/Message", message)
         for _, name in ipairs { "Skull", "Clock" } do
             Panel.Find(panel.Transform, "Window/" .. name):SetActive(name == picture)
         end
+        BattleMusic.End(panel, false)
         Panel.PopIn(panel.Transform)
     end)
 end
 
 local function ShowUnconfirmed()
-    ShowDefeat("Clock", 2453, 2454)
+    ShowDefeat("Clock", 2453, Text(2454))
+end
+
+-- How far a run has come, as its doors count. A chapter's first level is a camp, and has no number.
+local function Reached()
+    local level, stage = Battle.Manager().CurrentLevel, Stage()
+    if stage.Type == CHAPTER then
+        return Text(2464, level, stage.MaxLevel) .. "\n"
+    end
+    return stage.Type == TUTORIAL and Text(2464, level + 1, stage.MaxLevel + 1) .. "\n" or ""
 end
 
 local function ShowLoss()
     if LumoFramework.UPlayerPrefs.GetBool("Hero_Dead") then
-        ShowDefeat("Skull", 1852, 1853)
+        ShowDefeat("Skull", 1852, Reached() .. Text(1853))
     elseif Stage().Type == DEFENCE then
-        ShowDefeat("Skull", 1852, 2451)
+        ShowDefeat("Skull", 1852, Text(2451))
     else
-        ShowDefeat("Clock", 52006, Stage().Type == OPEN_BOX and 2461 or 2452)
+        ShowDefeat("Clock", 52006, Text(Stage().Type == OPEN_BOX and 2461 or 2452))
     end
 end
 
-local function Summary()
+-- The tank that has joined with this win, if one has.
+local function Newcomer(battle)
+    return TankModel.Tanks[battle.tankCount + 1]
+end
+
+-- The server tells of the tanks before it gives its verdict.
+local function Growth(battle)
+    local level, newcomer = TankModel.Tanks[1].level, Newcomer(battle)
+    if level <= battle.tankLevel then
+        return ""
+    end
+    local news = newcomer and Text(2463, level, Text(TankDataList.GetById(newcomer.tankId).Name)) or Text(2462, level)
+    return "\n" .. news
+end
+
+local function Summary(battle)
     local manager, stage = Battle.Manager(), Stage()
     if stage.Type == CHAPTER then
-        return Text(2455, CommonUtil.WorldAndChapter(stage.ID))
+        return Text(2455, CommonUtil.WorldAndChapter(stage.ID)) .. Growth(battle)
     elseif stage.Type >= COIN_TRIAL and stage.Type <= TANK_TRIAL then
         return Text(2456, manager.TrialTimeLeft)
     elseif stage.Type == TALENT_BOSS then
         return Text(2457, CommonUtil.ToBigNumber(manager.CurBossStageAttackHP))
     end
-    return Text(stage.ID == Battle.TutorialStageId and 2458 or 2459)
+    return Text(Newcomer(battle) and 2458 or 2459)
 end
 
--- The dialog has made an empty item for each reward. Only trials are rated, and the talent boss is never beaten.
-local function FillResult(root, result)
-    local isBoss = Stage().Type == TALENT_BOSS
-    Panel.SetText(root, "Window/Title", Text(isBoss and 50047 or 1850))
-    Panel.SetText(root, "Window/Summary", Summary())
-    Panel.Find(root, "Window/Chest"):SetActive(isBoss)
-    Panel.Find(root, "Window/Stars"):SetActive(not isBoss)
-    for star = result.star > 0 and result.star + 1 or 4, 3 do
+-- Only trials are rated; after other battles the tank that led them stands there, or the newest.
+local function ShowStars(root, stars, battle)
+    Panel.Find(root, "Window/Stars"):SetActive(stars > 0)
+    Panel.Find(root, "Window/Tank"):SetActive(stars == 0)
+    local newcomer = Newcomer(battle)
+    Panel.SetSprite(root, "Window/Tank", TankModel.PictureOf(newcomer and newcomer.tankId or TankModel.CurTankId))
+    for star = stars + 1, 3 do
         Panel.Find(root, "Window/Stars/Star" .. star, Engine.Image).Color = "#00000030"
     end
+end
 
+-- The dialog has made an empty item for each reward. The talent boss is never beaten.
+local function FillResult(root, result, battle)
+    Panel.SetText(root, "Window/Title", Text(Stage().Type == TALENT_BOSS and 50047 or 1850))
+    Panel.SetText(root, "Window/Summary", Summary(battle))
+    ShowStars(root, result.star, battle)
+
+    local window = Panel.Find(root, "Window").Transform
+    local furtherRows = math.max(math.ceil(#result.rewardList / REWARDS_IN_A_ROW) - 1, 0)
+    window.SizeDelta = window.SizeDelta + Engine.Vec2(0, furtherRows * ROW_HEIGHT)
     local items = Panel.Find(root, "Window/Rewards").Transform
     for index, reward in ipairs(result.rewardList) do
         local item = items:GetChild(index - 1)
@@ -91,9 +127,11 @@ local function FillResult(root, result)
 end
 
 local function ShowWin(result, body)
+    local battle = awaited
     awaited = nil
     UIManager.ShowUI("prefab_UIGameResultDialog", LumoFramework.UIOpenType.Stack, function(panel)
-        FillResult(panel.Transform, result)
+        FillResult(panel.Transform, result, battle)
+        BattleMusic.End(panel, true)
     end, { BattleReportResult.Parse(body) })
     if not GameLogic.Paused then -- leaving the battle gives exactly one pause back
         GameLogic.SetPause(true)
@@ -132,7 +170,7 @@ end
 function BattleOutcome.Listen()
     for _, name in ipairs(END_SIGNALS) do
         Battle.OnSignal(name, function()
-            awaited = {}
+            awaited = { tankCount = #TankModel.Tanks, tankLevel = TankModel.Tanks[1].level }
             WatchReport(awaited)
         end)
     end

@@ -10,6 +10,7 @@ PlayerModel = {
     Strength = 0,
     MaxStrength = 0,
     mainStageId = 10101,
+    HasWonAll = false, -- no stage comes after the main one, and that is won
     IsUnlockNewWorld = false,
 }
 
@@ -38,9 +39,9 @@ local function SetStrength(detail)
     end
 end
 
-local function SetMainStage(stageId)
+local function SetMainStage(stageId, state)
     if stageId > 0 then
-        PlayerModel.mainStageId = stageId
+        PlayerModel.mainStageId, PlayerModel.HasWonAll = stageId, state == 1
         CommonUtil.SharedData(ModelConst.PLAYER_DATA).MainStageId = stageId -- analytics read it there
     end
 end
@@ -73,12 +74,12 @@ end)
 OnChange("Strength", SetStrength)
 
 OnChange("StageList", function(list)
-    SetMainStage(list.mainStageId)
+    SetMainStage(list.mainStageId, list.mainStageState)
 end)
 
 OnChange("BattleResult", function(result)
     local oldWorld = CommonUtil.WorldAndChapter(PlayerModel.mainStageId)
-    SetMainStage(result.stageId)
+    SetMainStage(result.stageId, result.mainStageState)
     SetStrength(result.strengthDetail)
     PlayerModel.IsUnlockNewWorld = CommonUtil.WorldAndChapter(PlayerModel.mainStageId) > oldWorld
 end)

@@ -18,7 +18,7 @@ local function TankOf(detail)
         passiveSkill2Level = skillLevel,
         passiveSkill = {},
         equipSkills = {},
-        attrInfo = AttrCenter.AttrInfoOf(detail.tankId, detail.propertyFloat),
+        attrInfo = AttrCenter.AttrInfoOf(detail.tankId, detail.level, detail.propertyFloat),
     }
 end
 

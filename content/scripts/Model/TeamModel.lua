@@ -1,5 +1,8 @@
--- The team that goes into a chapter: the steered tank, then the others of the server's first team.
+-- The team that goes into a chapter: the steered tank, then the others of the server's first team, as far as there is
+-- room beside it.
 TeamModel = { currentTankDatas = {} }
+
+local SEATS = 3
 
 local memberIds = {}
 
@@ -7,7 +10,7 @@ local memberIds = {}
 function TeamModel.GetCurrentTanks()
     local tanks, taken = {}, {}
     for _, tankId in ipairs { TankModel.CurTankId, unpack(memberIds) } do
-        if not taken[tankId] then
+        if not taken[tankId] and #tanks < SEATS then
             taken[tankId] = true
             tanks[#tanks + 1] = TankModel.Find(tankId)
         end

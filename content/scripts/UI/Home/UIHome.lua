@@ -2,6 +2,7 @@ UIHome = {}
 
 local Text = CommonUtil.Text
 local UIManager = LumoFramework.UIManager
+local REVIVE_COIN = 14003
 local MODES_PAGE = 4 -- of AutoSwitchPage. The tanks' page comes as a queued panel, and the chapter's is this screen.
 -- What each button opens.
 local PANELS = {
@@ -13,25 +14,39 @@ local PANELS = {
     ["Bar/Settings"] = "prefab_UISettings",
 }
 
+-- Whom each offer lets the player try. It leaves with the tank's joining.
+local OFFERED_TANKS = { Package = 1007, FirstPay = 1011 }
+local NAME_SIZE = 36
+
 local root
+
+-- On one line, in smaller letters if it must be.
+local function ShowName(name)
+    local label = Panel.Find(root, "Player/Name", Engine.Text)
+    label.Text, label.FontSize = name, NAME_SIZE
+    label.FontSize = math.min(NAME_SIZE, math.floor(NAME_SIZE * label.Transform.Size.x / label.PreferredSize.x))
+end
 
 local function ShowPlayer()
     local player = PlayerModel
-    Panel.SetText(root, "Player/Name", player.Name)
+    ShowName(player.Name)
     Panel.SetText(root, "Player/Badge/Level", player.Level)
     Panel.SetText(root, "Player/Exp/Amount", player.Exp .. " / " .. player.MaxExp)
     Panel.Find(root, "Player/Exp/Fill", Engine.Image).FillAmount = player.Exp / math.max(player.MaxExp, 1)
-    Panel.SetText(root, "Stamina/Amount", player.Strength .. "/" .. player.MaxStrength)
-    Panel.SetText(root, "Coins/Amount", CommonUtil.ToBigNumber(player.Gold))
+    local reviveCoins = player.GetBagItem(REVIVE_COIN)
+    Panel.SetText(root, "Revives/Amount", reviveCoins and reviveCoins.count or 0)
     Panel.SetText(root, "Ingots/Amount", CommonUtil.ToBigNumber(player.Diamond))
 
     local world, chapter = CommonUtil.WorldAndChapter(player.mainStageId)
     Worlds.Show(Panel.Find(root, "Chapter").Transform, world)
-    Panel.SetText(root, "Chapter/Number", Text(1102, world, chapter))
+    Panel.SetText(root, "Chapter/Number", player.HasWonAll and Text(1108) or Text(1102, world, chapter))
 end
 
-local function ShowTank()
+local function ShowTanks()
     Panel.SetSprite(root, "Chapter/Tank", TankModel.PictureOf(TankModel.CurTankId))
+    for button, tankId in pairs(OFFERED_TANKS) do
+        Panel.Find(root, button):SetActive(not TankModel.Find(tankId))
+    end
 end
 
 local function ShowConnection()
@@ -64,7 +79,7 @@ function UIHome.Awake(rect, panel)
     end
 
     Events.On(Events.PlayerChanged, ShowPlayer, panel)
-    Events.On(Events.TanksChanged, ShowTank, panel)
+    Events.On(Events.TanksChanged, ShowTanks, panel)
     Events.On(Events.ConnectionChanged, ShowConnection, panel)
     Events.On(Events.LanguageChanged, ShowPlayer, panel)
     Events.On(Events.LanguageChanged, ShowNews, panel)
@@ -73,7 +88,7 @@ end
 function UIHome.OnOpen()
     GameLogic.GameState = GameLogic.EGameState.Main
     ShowPlayer()
-    ShowTank()
+    ShowTanks()
     ShowConnection()
     ShowNews()
     LuaHelper.PlayBGM("ogg_BGM_Main", true)

@@ -21,7 +21,8 @@ end
 
 local function AddStop(page, stageId, x)
     local frontier = PlayerModel.mainStageId
-    local look = LOOKS[stageId < frontier and "won" or stageId == frontier and "next" or "locked"]
+    local isWon = stageId < frontier or stageId == frontier and PlayerModel.HasWonAll
+    local look = LOOKS[isWon and "won" or stageId == frontier and "next" or "locked"]
     local stop = Panel.Copy(page, "Stop", page, "Chapter" .. stageId)
     stop.AnchoredPosition = Engine.Vec2(x, ROAD_Y)
     Panel.Find(stop, "Ground", Engine.Image).Color = look.color
