@@ -6,6 +6,7 @@
 #include "app/check/ContentCheck.h"
 #include "engine/assets/SceneLoader.h"
 #include "engine/audio/AudioOutput.h"
+#include "engine/core/CrashStack.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Random.h"
@@ -21,7 +22,7 @@
 #include "framework/util/ProgressLog.h"
 #include "services/device/CommonDeviceUtils.h"
 
-#include <fmt/core.h>
+#include <fmt/ranges.h>
 
 #include <csignal>
 #include <random>
@@ -86,9 +87,10 @@ private:
         for (const float start = Time::RealTime(); !System::IsQuitRequested(); Frame()) {
             try {
                 return UIProbe::Click(element);
-            } catch (const std::runtime_error&) {
+            } catch (const std::runtime_error& error) {
                 if (Time::RealTime() > start + Patience)
-                    throw;
+                    throw std::runtime_error(fmt::format("{0}. These can be clicked: {1}", error.what(),
+                                                         fmt::join(UIProbe::Controls(), ", ")));
             }
         }
     }
@@ -130,6 +132,7 @@ int Run(const Options& options) {
 } // namespace
 
 int main(int argc, char** argv) {
+    PrintStackOnCrash();
     Options options;
     try {
         options = Options::Parse({argv + 1, argv + argc});

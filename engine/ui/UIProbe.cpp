@@ -45,6 +45,17 @@ std::vector<std::string> Texts(std::string_view path) {
     return texts;
 }
 
+std::vector<std::string> Controls() {
+    UIComponent::UpdateLayout();
+    std::vector<std::string> names;
+    for (Canvas* canvas : Canvas::InOrder())
+        for (const Canvas::Element& element : canvas->Elements())
+            if (const SceneObject* control = EventSystem::FindHandler<PointerClickHandler>(&element.Drawn->GetObject());
+                control && std::ranges::find(names, control->Name()) == names.end())
+                names.push_back(control->Name());
+    return names;
+}
+
 bool Shows(std::string_view text) {
     const std::vector<std::string> texts = Texts();
     return std::ranges::find(texts, text) != texts.end();

@@ -10,6 +10,8 @@ namespace Engine::UIProbe {
 /// The texts that can be seen (active, not clear, not scrolled out of sight), from back to front and without their
 /// marks: all of them, or those on and below one element. Whether something covers them doesn't count.
 std::vector<std::string> Texts(std::string_view path = {});
+/// The names of the elements that take a click, from back to front.
+std::vector<std::string> Controls();
 /// Whether one of those texts is exactly that.
 bool Shows(std::string_view text);
 

@@ -3,6 +3,7 @@
 
 #include "engine/core/Assert.h"
 #include "engine/core/CoreTypes.h"
+#include "engine/core/CrashStack.h"
 #include "engine/core/Random.h"
 #include "engine/core/System.h"
 #include "engine/prefs/Preferences.h"
@@ -36,11 +37,23 @@ int RunHere() {
     return 1;
 }
 
+/// GoogleTest's own printer, even a brief one, also tells of every test that has passed.
+struct FailurePrinter : testing::EmptyTestEventListener {
+    void OnTestPartResult(const testing::TestPartResult& result) override {
+        if (result.failed())
+            fmt::print("{0}:{1}: {2}\n", result.file_name() ? result.file_name() : "?", result.line_number(),
+                       result.message());
+    }
+};
+
 bool PassesInChild(const std::string& name) {
     std::fflush(nullptr);
     const pid_t child = fork();
     if (child == 0) {
         GTEST_FLAG_SET(filter, name);
+        testing::TestEventListeners& listeners = testing::UnitTest::GetInstance()->listeners();
+        delete listeners.Release(listeners.default_result_printer());
+        listeners.Append(new FailurePrinter);
         std::exit(RunHere());
     }
     int status = 0;
@@ -76,12 +89,13 @@ std::vector<std::string> TestsMatching(const std::string& filter) {
 } // namespace
 
 int main(int argc, char** argv) {
+    Engine::PrintStackOnCrash();
+    GTEST_FLAG_SET(brief, true);
     testing::InitGoogleTest(&argc, argv);
     const std::vector<std::string> names = TestsMatching(GTEST_FLAG_GET(filter));
     if (names.size() <= 1 || GTEST_FLAG_GET(list_tests))
         return RunHere();
 
-    GTEST_FLAG_SET(brief, true);
     std::size_t failed = 0;
     for (const std::string& name : names) {
         if (PassesInChild(name))

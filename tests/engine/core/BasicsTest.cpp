@@ -26,6 +26,14 @@ TEST(Math, AnglesFollowTheLeftHandedAxes) {
         EXPECT_TRUE(Near(LookRotation(direction) * AxisForward, direction));
 }
 
+[[gnu::noinline]] void GiveUp() {
+    std::abort();
+}
+
+TEST(Crash, NamesTheCallsThatLedToIt) {
+    EXPECT_DEATH(GiveUp(), "crashed: Aborted(.|\n)*GiveUp(.|\n)*main");
+}
+
 TEST(Random, RepeatsWithItsSeedKeepsItsRangeAndCanBeScripted) {
     const auto draw = [] {
         std::vector<int> numbers(200);

@@ -245,6 +245,7 @@ TEST_F(Controls, AButtonClicksOnlyWhileInteractable) {
     button.OnRelease.Add([] { heard.push_back("release"); });
     const Action click = [] { heard.push_back("click"); };
     button.OnClick.Add(click);
+    EXPECT_THAT(UIProbe::Controls(), ElementsAre("Ok"));
     UIProbe::Click("Ok");
     EXPECT_THAT(Heard(), ElementsAre("press, dark", "release", "click"));
     EXPECT_EQ(button.TargetGraphic()->Tint(), Color{});
