@@ -38,7 +38,7 @@ bool ChildBullets::IsFieldFull(const SkillBulletCommonBusinessData& data) {
     if (waiting + static_cast<std::size_t>(m_Manager.SkillBulletCount()) < MostBullets)
         return false;
     if (!std::exchange(m_WasFull, true))
-        LoggerHelper::ErrorFormat("There are {0} skill bullets, so {1} and other children don't come", MostBullets,
+        LoggerHelper::ErrorFormat("{0} skill bullets are about: child bullets such as {1} don't come", MostBullets,
                                   data.ID);
     return true;
 }
