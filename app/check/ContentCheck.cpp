@@ -24,6 +24,7 @@
 
 #include <fmt/ranges.h>
 
+#include <ranges>
 #include <regex>
 #include <set>
 
@@ -149,10 +150,10 @@ private:
                 if (wave->GetEntityCount(QMC::EntityType::Enemy) > 0)
                     groups.insert(wave->group);
             const int waves = static_cast<int>(row.WaveCD.size());
-            if (std::ssize(groups) != waves || (waves > 0 && (*groups.begin() != 0 || *groups.rbegin() != waves - 1)))
-                Log::Error(fmt::format("{0}, level {1}: the enemies are in the groups {{{2}}}, but WaveCD of the "
-                                       "StageLevel row {3} counts {4} from 0",
-                                       file, row.Level, fmt::join(groups, ", "), row.ID, waves));
+            if (!std::ranges::equal(groups, std::views::iota(0, waves)))
+                Log::Error(fmt::format("{0}, level {1}: the StageLevel row {2} calls {3} waves, but the groups with "
+                                       "enemies are {{{4}}}",
+                                       file, row.Level, row.ID, waves, fmt::join(groups, ", ")));
         }
     }
 

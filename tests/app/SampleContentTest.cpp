@@ -73,7 +73,7 @@ TEST(ContentCheck, NamesTheSourceFileOfEachMistakeInTheSample) {
         {"tables/Language_ChineseSimplified.tsv", "7654322", "ID 7654322: ChineseSimplified is empty"},
         {"tables/Equip.tsv", "7654", "Equip.tsv, ID 7654: ID: there is no Item with the ID 7654"},
         {"tables/StageLevel.tsv", "7654\t10101\t9\t6\t\t1|20",
-         "level 9: the enemies are in the groups {}, but WaveCD of the StageLevel row 7654 counts 2 from 0"},
+         "Chapter1.asset, level 9: the StageLevel row 7654 calls 2 waves, but the groups with enemies are {}"},
         {"scripts/Main.lua", "local = 1", "Main.lua: Main:"},
         {"scripts/UI/Faulty/UIFaulty.lua", "UISettings = {}", "UIFaulty.lua: no line begins with \"UIFaulty =\""},
         {"scripts/UI/Faulty/Calls.lua", "\nPanel.Show(\"prefab_UIGone\")", "Calls.lua:2: Asset: there is no Asset"},
