@@ -163,14 +163,14 @@ float Window::WaitForFrame() {
 }
 
 bool Window::PollEvents() {
-    const std::uint32_t held = m_Stuck != 0 ? SDL_GetGlobalMouseState(nullptr, nullptr) : 0;
+    const std::uint32_t up = m_Stuck != 0 ? m_Stuck & ~SDL_GetGlobalMouseState(nullptr, nullptr) : 0;
     SDL_PumpEvents();
     FollowScreenSettings();
     bool any = false;
     for (SDL_Event event; SDL_PollEvent(&event); any = true)
         Take(event);
     if (m_Stuck != 0)
-        FindSwallowedPresses(held);
+        FindSwallowedPresses(up);
     return any;
 }
 
@@ -276,15 +276,15 @@ void Window::LetGoOfInput() {
     m_Risen = 0;
 }
 
-void Window::FindSwallowedPresses(std::uint32_t held) {
-    m_Risen |= m_Stuck & ~held;
+void Window::FindSwallowedPresses(std::uint32_t up) {
+    m_Risen |= m_Stuck & up;
     constexpr std::uint32_t InFront = SDL_WINDOW_INPUT_FOCUS | SDL_WINDOW_MOUSE_FOCUS;
     if ((SDL_GetWindowFlags(m_Window.get()) & InFront) != InFront)
         return;
     glm::ivec2 point;
     SDL_GetMouseState(&point.x, &point.y);
     for (const std::uint8_t number : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT})
-        if ((m_Risen & held & SDL_BUTTON(number)) != 0)
+        if ((m_Risen & ~up & SDL_BUTTON(number)) != 0)
             TakeButton(number, Vec2(point) / m_Points, /*down=*/true);
 }
 

@@ -57,8 +57,8 @@ private:
     void TakeButton(std::uint8_t button, Vec2 share, bool down);
     /// Without the focus nobody tells of a release.
     void LetGoOfInput();
-    /// `held` are the buttons that were down before the events were polled.
-    void FindSwallowedPresses(std::uint32_t held);
+    /// `up` are the stuck buttons that were up before the events were polled.
+    void FindSwallowedPresses(std::uint32_t up);
     void SetBackground(bool inBackground);
     int FrameRate() const;
     void FollowScreenSettings();
