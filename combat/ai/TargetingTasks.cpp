@@ -9,6 +9,8 @@
 #include "engine/core/Random.h"
 #include "tables/lookups/SkillLookups.h"
 
+#include <algorithm>
+
 using namespace Engine;
 
 /// With `None` nobody is found.

@@ -7,6 +7,8 @@
 #include "combat/patterns/ZorTransformExtention.h"
 #include "tables/lookups/BulletLookups.h"
 
+#include <algorithm>
+
 using namespace Engine;
 
 void EncircleRings::Add(SkillBulletType4View& bullet) {

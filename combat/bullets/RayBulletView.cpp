@@ -4,6 +4,8 @@
 #include "battle/world/LayerManager.h"
 #include "framework/util/PhysicsUtil.h"
 
+#include <algorithm>
+
 using namespace Engine;
 using namespace LumoFramework;
 

@@ -8,6 +8,8 @@
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/SkillLookups.h"
 
+#include <algorithm>
+
 using namespace LumoFramework;
 
 namespace {

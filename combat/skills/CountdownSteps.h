@@ -3,6 +3,10 @@
 #include "combat/skills/SkillTimingLine.h"
 #include "engine/core/Math.h"
 
+namespace Engine {
+class Transform;
+}
+
 /// A step that acts for `Num` milliseconds after its trigger, whatever the attack speed. When its row's `Duration` ends
 /// it sooner, `OnTimeUp` never comes.
 class CountdownStep : public SkillTimingLine {

@@ -13,6 +13,8 @@
 #include "tables/Tables.h"
 #include "tables/lookups/SkillLookups.h"
 
+#include <algorithm>
+
 using namespace Engine;
 using namespace LumoFramework;
 

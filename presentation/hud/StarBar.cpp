@@ -5,6 +5,8 @@
 #include "presentation/field/Elements.h"
 #include "tables/lookups/StageLookups.h"
 
+#include <utility>
+
 using namespace Engine;
 
 namespace {

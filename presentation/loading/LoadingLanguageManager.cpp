@@ -5,6 +5,8 @@
 #include "engine/core/Random.h"
 #include "framework/ui/LanguageManager.h"
 
+#include <algorithm>
+
 using namespace Engine;
 using namespace LumoFramework;
 

@@ -6,6 +6,7 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/EventSystem.h"
 #include "engine/ui/Image.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/ui/UIManager.h"
 #include "framework/util/LoggerHelper.h"
 #include "shell/script/LuaManager.h"

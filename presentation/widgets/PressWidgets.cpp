@@ -3,6 +3,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/ui/EventSystem.h"
+#include "framework/core/InjectorFactory.h"
 #include "framework/ui/UIManager.h"
 #include "presentation/widgets/NewPress.h"
 #include "shell/script/LuaLoader.h"

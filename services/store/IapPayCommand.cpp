@@ -2,6 +2,7 @@
 
 #include "engine/core/Json.h"
 #include "engine/platform/StoreListener.h"
+#include "framework/util/LoggerHelper.h"
 #include "shell/session/GameClient.h"
 #include "shell/session/GameMessages.h"
 
