@@ -57,7 +57,8 @@ void GameContext::RegisterManagers(Engine::SceneObject* rootDisplay) {
 }
 
 void GameContext::RegistorLuaFunction() {
-    // Every answer of both servers goes through `UIManager`, which passes it on to the scripts and to the open panels.
+    // From here on `UIManager` hears all that either server sends, before any compiled handler does. `OnNetHandler` is
+    // its way into the scripts.
     UIManager::InitNetHandler({this, &GameContext::OnNetHandler});
     m_NetMgr->SwsClient()->Connected.Add({this, &GameContext::OnConnect});
     m_NetMgr->SwsClient()->Disconnected.Add({this, &GameContext::OnDisConnect});
