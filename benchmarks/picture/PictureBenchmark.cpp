@@ -169,7 +169,7 @@ private:
             SkillBullets::Fire(1, row, m_Hero, m_Hero->AttributeData, nullptr);
         for (int text = 0; text < 4 && TextCount() < m_Crowd->Texts; ++text)
             FloatingText::ShowHit(someEnemy(), DamageResult(Random::Range(100, 999)));
-        m_Rig->SetPosition({10.5f, m_Rig->Position().y, 4 + std::sin(Time::GameTime() * 2)});
+        m_Rig->SetPosition({10.5f, m_Rig->Position().y, 4 + std::sin(static_cast<float>(Time::GameTime()) * 2)});
     }
 
     const Crowd* m_Crowd = nullptr;
