@@ -8,6 +8,8 @@
 #include "battle/world/GameNode.h"
 #include "battle/world/LayerManager.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/UIProbe.h"
 #include "engine/window/Screen.h"
@@ -75,6 +77,21 @@ const Entity* FindPickup() {
     return box && !box->isFinsh ? box : nullptr;
 }
 
+struct Hand {
+    /// How long it keeps a heading.
+    float HeadingSeconds;
+    /// The share of its decisions in which it doesn't look at what comes.
+    float Blindness;
+};
+
+Hand HandOf(Driver::Style style) {
+    switch (style) {
+    case Driver::Style::WeakHand: return {.HeadingSeconds = 0.6f, .Blindness = 0.4f};
+    case Driver::Style::GoodHand: return {.HeadingSeconds = 0.33f, .Blindness = 0.2f};
+    default: return {.HeadingSeconds = 0, .Blindness = 0};
+    }
+}
+
 } // namespace
 
 void Driver::Step() {
@@ -95,10 +112,19 @@ void Driver::Step() {
         const Vec3 wish = goal == from ? Vec3(0)
                           : isCaught   ? AngleAxis(137.0f * static_cast<float>(m_Steps), AxisUp) * AxisForward
                                        : FirstMove(from, goal);
-        Steer(m_Style == Style::Dodging && HasEnemies() ? SafestHeading(wish) : wish);
+        Steer(IsHand() && HasEnemies() ? Dodge(wish) : wish);
     }
     for (int frame = 0; frame < 4; ++frame)
         Loop::Advance();
+}
+
+Vec3 Driver::Dodge(Vec3 wish) {
+    const Hand hand = HandOf(m_Style);
+    if (Time::GameTime() >= m_HeadingEnds) {
+        m_HeadingEnds = Time::GameTime() + hand.HeadingSeconds;
+        m_Heading = Random::Decoration::Range(0.0f, 1.0f) < hand.Blindness ? wish : SafestHeading(wish);
+    }
+    return m_Heading;
 }
 
 bool Driver::AnswerDialog() {
@@ -135,7 +161,7 @@ Vec3 Driver::Goal(Vec3 from) const {
         }));
     };
     const BattleManager& battle = InjectorFactory::Get<BattleManager>();
-    if (const Entity* pickup = m_Style == Style::Dodging ? FindPickup() : nullptr)
+    if (const Entity* pickup = IsHand() ? FindPickup() : nullptr)
         return positionOf(pickup);
     if (HasEnemies()) {
         const Vec3 enemy = nearest(EntityType::Enemy);
@@ -143,7 +169,7 @@ Vec3 Driver::Goal(Vec3 from) const {
             return from;
         if (battle.CurrentStageType() == StageType::DungeonJeDiShoots) // it fires straight ahead
             return std::abs(enemy.x - from.x) < 0.3f ? from : Vec3(enemy.x, 0, from.z);
-        const float reach = m_Style == Style::Dodging ? 8 : 5;
+        const float reach = IsHand() ? 8 : 5;
         return glm::distance(enemy, from) < reach && IsFree(from, enemy - from) ? from : enemy;
     }
     if (battle.CurrentStageType() == StageType::DungeonOpenBox && entities.GetSelfGroupCount(EntityType::Trap) > 0)

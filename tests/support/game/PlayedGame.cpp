@@ -49,6 +49,14 @@ bool PlayedGame::IsOpen(std::string_view panel) {
 }
 
 void PlayedGame::Equip(Tanks tanks) {
+    SendTanks(/*level=*/1, AttributesOf(tanks));
+}
+
+void PlayedGame::EquipAsAfter(int chapters) {
+    SendTanks(/*level=*/1 + chapters, {});
+}
+
+void PlayedGame::SendTanks(int level, const std::vector<std::pair<int, float>>& attributes) {
     ScriptState& scripts = InjectorFactory::Get<LuaManager>().State();
     const auto isUnknown = [&scripts] { return scripts.DoString("return TankModel.Tanks[1] == nil") == Value(true); };
     HoldTimeWhile(isUnknown, "the player's tanks");
@@ -57,8 +65,8 @@ void PlayedGame::Equip(Tanks tanks) {
     for (int index = 1; index <= ValueAs<int>(scripts.DoString("return #TankModel.Tanks")); ++index) {
         Protocol::TankDetail& tank = *list.add_tanklist();
         tank.set_tankid(ValueAs<int>(scripts.DoString(fmt::format("return TankModel.Tanks[{0}].tankId", index))));
-        tank.set_level(1);
-        for (const auto& [key, value] : AttributesOf(tanks)) {
+        tank.set_level(level);
+        for (const auto& [key, value] : attributes) {
             Protocol::PropertyFloat& property = *tank.add_propertyfloat();
             property.set_propertykey(key);
             property.set_propertyvalue(value);

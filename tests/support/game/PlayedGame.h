@@ -31,6 +31,8 @@ protected:
 
     /// For the next battle.
     void Equip(Tanks tanks);
+    /// The tanks of a player who has won so many chapters.
+    void EquipAsAfter(int chapters);
 
     /// Runs frames without touching anything. Throws, showing the log and the screen, after an error or ten minutes.
     void WaitUntil(const std::function<bool()>& condition, std::string_view what);
@@ -67,6 +69,8 @@ protected:
     }
 
 private:
+    /// Has the server send the player's tanks anew. An attribute is its number there and its value.
+    void SendTanks(int level, const std::vector<std::pair<int, float>>& attributes);
     void RunUntil(const std::function<bool()>& condition, std::string_view what, const std::function<void()>& step);
     /// Runs frames of no length for as long as `isPending` holds.
     void HoldTimeWhile(const std::function<bool()>& isPending, std::string_view what);
