@@ -215,7 +215,7 @@ void BattleCreateRoundEnemyCommand::Execute() {
         const std::vector<QMC::EntityData> enemies = BeginPlacing(*wave);
         hasBoss = false;
         // The wave's time, its number, and how many enemies it has.
-        LoggerHelper::Log(fmt::format("怪物波次时间----》{0}", Time::GameTime()));
+        LoggerHelper::Log(fmt::format("怪物波次时间----》{0}", static_cast<float>(Time::GameTime())));
         LoggerHelper::Log(fmt::format("怪物波次----》{0}", round)); // "the wave"
         LoggerHelper::Log(fmt::format("怪物数量----》{0}", m_TotalEnemyCount));
         for (const QMC::EntityData& placement : enemies)
