@@ -22,7 +22,7 @@ public:
 
     void SetBool(std::string_view name, bool on);
     bool GetBool(std::string_view name) const;
-    /// It stays set until a transition uses it up.
+    /// A trigger stays set until a transition uses it up.
     void SetTrigger(std::string_view name) { SetBool(name, true); }
     void ResetTrigger(std::string_view name) { SetBool(name, false); }
 

@@ -9,7 +9,7 @@ namespace Engine {
 /// Which bundles the assets of each bundle refer to. Stored as JSON: {"Dependencies": {bundle: [bundle, ...], ...}}.
 class AssetBundleManifest final : public Asset {
 public:
-    /// Its name in the platform's bundle.
+    /// The manifest's name in the platform's bundle.
     static constexpr std::string_view AssetName = "AssetBundleManifest";
 
     static void Describe(TypeBuilder<AssetBundleManifest>& type);

@@ -11,7 +11,7 @@ namespace Engine {
 
 /// The stored form of one asset.
 struct BundleEntry {
-    /// Its kind, an underscore and its name: "png_Coin". Other assets refer to it by this.
+    /// The asset's kind, an underscore and its name: "png_Coin". Other assets refer to it by this.
     std::string ViewName;
     /// As `Type::FindByName` takes it.
     std::string Class;

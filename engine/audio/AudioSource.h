@@ -38,7 +38,7 @@ public:
     /// The placed share of the sound falls off linearly from 1 unit away, and is silent from here on.
     float MaxDistance() const { return m_MaxDistance; }
     void SetMaxDistance(float distance) { m_MaxDistance = distance; }
-    /// None is the plain output.
+    /// Null for the plain output.
     const std::shared_ptr<AudioMixerGroup>& Group() const { return m_Group; }
     void SetGroup(std::shared_ptr<AudioMixerGroup> group) { m_Group = std::move(group); }
 

@@ -11,7 +11,7 @@ struct ContentError : std::runtime_error {
 
 /// The stored form of one asset.
 struct AssetSource {
-    /// Its name inside its bundle.
+    /// The asset's name inside its bundle.
     std::string_view Name;
     /// Valid only during the decoding.
     std::string_view Bytes;

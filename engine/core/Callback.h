@@ -85,7 +85,7 @@ public:
         SetOwner(owner);
     }
 
-    /// One that equals every other made with the same `identity`: how script functions keep theirs.
+    /// A callback that equals every other with the same `identity`, as those of one script function do.
     template <class F>
     static Callback Identified(const void* identity, F&& function) {
         Callback callback(std::forward<F>(function));

@@ -67,7 +67,7 @@ float AngleBetween(Quat a, Quat b);
 /// The shortest turn from one angle to the other, in (-180, 180].
 float DeltaAngle(float from, float to);
 
-// Each of these goes at most `maxStep` towards `to`, and never beyond it.
+// A step of at most `maxStep` towards `to`, never beyond it.
 float MoveTowards(float from, float to, float maxStep);
 Vec3 MoveTowards(Vec3 from, Vec3 to, float maxStep);
 /// The short way round; the answer isn't wrapped.

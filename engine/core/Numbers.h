@@ -17,7 +17,7 @@ std::optional<Number> ParseNumber(std::string_view text) {
     return value;
 }
 
-/// The same, but white space round the number and a "+" before it are allowed.
+/// Like `ParseNumber`, but white space round the number and a "+" before it are allowed.
 template <class Number>
 std::optional<Number> ParsePaddedNumber(std::string_view text) {
     constexpr std::string_view Blanks = " \t\n\v\f\r";

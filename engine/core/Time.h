@@ -22,7 +22,6 @@ public:
     static float RealTime() { return static_cast<float>(s_RealTime); }
     /// The number of the running frame, or between frames of the last one; 0 before the first.
     static std::int64_t FrameCount() { return s_FrameCount; }
-    static bool InFixedStep() { return s_InFixedStep; }
 
     static float TimeScale() { return s_TimeScale; }
     /// 0 pauses the game; the scale is kept between 0 and 100.
@@ -30,7 +29,7 @@ public:
 
     /// The wall clock: time since 1970-01-01 00:00 UTC.
     static std::chrono::milliseconds UtcNow();
-    /// The same, moved by the time zone's present offset: what the clock on the wall shows.
+    /// `UtcNow` moved by the time zone's present offset: what the clock on the wall shows.
     static std::chrono::milliseconds LocalNow();
     /// Local time minus UTC, at a moment given in UTC.
     static std::chrono::seconds UtcOffset(std::chrono::milliseconds at = UtcNow());

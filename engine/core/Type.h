@@ -46,7 +46,7 @@ struct MethodInfo {
 
     /// Calls the first overload that fits; with a null `self`, the first static one. False when none fits.
     bool TryCall(void* self, std::span<const Value> arguments, Value& result) const;
-    /// The same, but throws `BadCast` when none fits.
+    /// Like `TryCall`, but throws `BadCast` when none fits.
     Value Call(void* self, std::span<const Value> arguments) const;
 
     std::string Name;
@@ -79,17 +79,15 @@ public:
         return LearnKinship(other, instance);
     }
 
-    /// Whether it is an `Object` with a constructor without parameters.
-    bool CanCreate() const { return m_Create != nullptr; }
     /// Throws when it can't be created.
     std::unique_ptr<Object> Create() const;
     /// Makes an asset of this class from its stored form (Asset.h).
     std::shared_ptr<Asset> Decode(const AssetSource& source) const;
 
-    /// Its own members, without those of its bases.
+    /// The class's own members, without those of its bases.
     const std::vector<FieldInfo>& Fields() const { return m_Fields; }
     const std::vector<MethodInfo>& Methods() const { return m_Methods; }
-    /// These look at the bases too; null when there is none.
+    /// Looks at the bases too; null when there is none.
     const FieldInfo* FindField(std::string_view name) const;
     const MethodInfo* FindMethod(std::string_view name) const;
     /// Sets stored fields by name. Throws `BadCast`, naming the field, for one that is unknown or doesn't fit.
@@ -97,7 +95,7 @@ public:
 
     /// The class of that full name, or null. Only those that were registered or already used are known.
     static const Type* Find(std::string_view fullName);
-    /// The same, but a name without its namespace does too when it is unique: how content names classes.
+    /// Like `Find`, but a unique name without its namespace does too: how content names classes.
     static const Type* FindByName(std::string_view name);
     /// The record of the most derived class of `object`.
     static const Type& Of(const Object& object);
@@ -209,7 +207,7 @@ public:
     TypeBuilder& Field(std::string name, M member) {
         return Add(std::move(name), Members::Field(member, nullptr));
     }
-    /// The same, written through `hook`: a setter that takes the new value, or a method without parameters that runs
+    /// A field written through `hook`: a setter that takes the new value, or a method without parameters that runs
     /// after each write. Copying an object runs neither.
     template <class M, class Hook>
     TypeBuilder& Field(std::string name, M member, Hook hook) {

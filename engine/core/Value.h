@@ -26,7 +26,7 @@ class Foreign {
 public:
     virtual ~Foreign() = default;
 
-    /// The same for every reference to one function or table.
+    /// Equal for all references to one function or table.
     virtual const void* Identity() const = 0;
     virtual bool IsFunction() const = 0;
     /// Calls a function and answers its first result.
@@ -100,7 +100,7 @@ public:
     /// Leaves none, and answers the text that it held, if any, with its room.
     std::string TakeText();
     const Data& Content() const { return m_Data; }
-    /// Each of these answers null when the value is something else.
+    /// Null when the value is something else.
     Object* AsObject() const;
     const Type* AsType() const;
     const ValueList* AsList() const;

@@ -13,13 +13,13 @@ class LocalAvoidance final : public Component {
 public:
     static void Describe(TypeBuilder<LocalAvoidance>& type);
 
-    /// Its own bit. These layers have nothing to do with those of scene objects.
+    /// The agent's own bit. These layers have nothing to do with those of scene objects.
     int Layer = 1;
     /// The bits of those that it avoids.
     int AvoidedLayers = -1;
     /// How many seconds ahead it looks for other agents.
     float AgentTimeHorizon = 0.6f;
-    /// It doesn't swerve when that would take it off the graph within this many seconds.
+    /// The agent doesn't swerve when that would take it off the graph within this many seconds.
     float ObstacleTimeHorizon = 0.2f;
 
     /// The velocity to take in place of `wanted`. `graph` may be null.

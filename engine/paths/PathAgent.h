@@ -18,11 +18,11 @@ public:
     float RepathInterval = 0.2f;
     /// Whether it may move.
     bool Moving = true;
-    /// It stops this near to the destination.
+    /// The distance from the destination at which the agent stops.
     float EndReachedDistance = 0.2f;
     /// Within this much of the way's end, the speed falls in proportion to what is left.
     float SlowdownDistance = 0.6f;
-    /// This near to a corner of the path, it heads for the next.
+    /// The distance from a corner of the path at which the agent heads for the next.
     float NextWaypointDistance = 0.2f;
     /// What `LocalAvoidance` keeps clear.
     float Radius = 0.5f;
@@ -43,7 +43,7 @@ public:
     bool Searching() const { return m_Searching; }
     void SetSearching(bool searching);
 
-    /// Its own position until one is set.
+    /// The agent's own position until one is set.
     Vec3 Destination() const { return m_Destination.value_or(GetTransform().Position()); }
     void SetDestination(Vec3 destination);
     /// Whether it is within `EndReachedDistance` of the destination, and its path was found for that destination.
@@ -53,7 +53,7 @@ public:
 
     /// The corners of its path that still lie ahead.
     std::span<const Vec3> RemainingPath() const;
-    /// That of its last step.
+    /// The velocity of its last step.
     Vec3 Velocity() const { return m_Velocity; }
 
 protected:

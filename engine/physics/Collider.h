@@ -43,7 +43,7 @@ private:
     Vec3 m_Center;
     bool m_IsTrigger = false;
     std::uint64_t m_Serial = 0;
-    /// Its place in the index, while it is enabled.
+    /// The collider's place in the index, while it is enabled.
     int m_IndexLayer = 0;
     std::uint32_t m_IndexSlot = 0;
 };

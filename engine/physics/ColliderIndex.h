@@ -22,7 +22,7 @@ public:
 
     void Add(Collider& collider);
     void Remove(Collider& collider);
-    /// Its shape, placement or layer has changed.
+    /// To be called when the collider's shape, placement or layer has changed.
     void MarkChanged(Collider& collider);
 
     /// Calls `visit(collider, shape, bounds)` for the colliders of `layers` whose bounds overlap `region`, until it

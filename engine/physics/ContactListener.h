@@ -44,9 +44,9 @@ private:
     void FindContacts();
     void TellContacts();
 
-    /// Those that have begun and not ended, and those of this step; both sorted by key.
+    /// The contacts that have begun and not ended, and those of this step; both sorted by key.
     std::vector<Contact> m_Lasting, m_Found;
-    /// Its place among the enabled listeners.
+    /// The listener's place among the enabled ones.
     std::size_t m_Place = 0;
     /// From finding to telling, unless it is disabled meanwhile.
     bool m_MayTell = false;

@@ -9,7 +9,7 @@ namespace Engine {
 /// fail, by its name: it then throws `Android::Error`.
 class AndroidStandIn : public StandIn {
 public:
-    /// One of its classes, or null.
+    /// Null for a class that it doesn't have.
     Android::InstancePtr FindClass(std::string_view name) const;
 
 protected:

@@ -23,8 +23,6 @@ public:
 
     /// Makes the install one that an advertisement has brought; at first it is organic.
     void SetCampaign(const Campaign& campaign);
-    /// Any text at all in place of the result.
-    void SetAttributionText(std::string text) { m_Attribution = std::move(text); }
 
 private:
     Android::InstancePtr MakeSdk();

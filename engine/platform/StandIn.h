@@ -20,7 +20,7 @@ public:
 
     /// The latest calls in their order, like `loadAd("1262")`. They may hold keys and ids: not for logs.
     std::vector<std::string> Calls() const;
-    /// The same, and forgets them.
+    /// Gives the calls and forgets them.
     std::vector<std::string> TakeCalls();
 
     /// Has an operation fail from now on, or work again; each stand-in lists those that can.
@@ -76,7 +76,7 @@ private:
     /// Guards all below.
     mutable std::mutex m_Lock;
     std::condition_variable m_QueueChanged;
-    /// Its front is what the thread is doing.
+    /// The front is what the thread is doing.
     std::deque<Work> m_Queue;
     bool m_IsStopping = false;
     std::deque<std::string> m_Calls;

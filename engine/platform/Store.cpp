@@ -112,7 +112,7 @@ void Store::InitiatePurchase(const StoreProductPtr& product) {
 
 std::optional<PurchaseFailureReason> Store::TakePayment(const StoreProduct& product) {
     if (IsFailing("InitiatePurchase"))
-        return m_FailureReason;
+        return PurchaseFailureReason::UserCancelled;
     if (!product.AvailableToPurchase)
         return PurchaseFailureReason::ProductUnavailable;
     if (std::ranges::count(m_Open, product.Definition->Id, &OpenPurchase::ProductId) > 0)

@@ -56,8 +56,6 @@ public:
 
     /// Takes the place of the shelf's listing at the next start.
     void List(StoreListing listing) { m_Listings.insert(m_Listings.begin(), std::move(listing)); }
-    /// Why purchases fail while they are told to.
-    void SetFailureReason(PurchaseFailureReason reason) { m_FailureReason = reason; }
     std::size_t OpenPurchaseCount() const { return m_Open.size(); }
 
 private:
@@ -81,7 +79,6 @@ private:
     std::vector<StoreListing> m_Listings;
     std::vector<StoreProductPtr> m_Products;
     std::vector<OpenPurchase> m_Open;
-    PurchaseFailureReason m_FailureReason = PurchaseFailureReason::UserCancelled;
 };
 
 } // namespace Engine

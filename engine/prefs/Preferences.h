@@ -20,7 +20,7 @@ float GetFloat(std::string_view key, float fallback = 0);
 std::string GetString(std::string_view key, std::string_view fallback = {});
 void SetInt(std::string_view key, int value);
 void SetFloat(std::string_view key, float value);
-/// Any bytes.
+/// Takes any bytes.
 void SetString(std::string_view key, std::string_view value);
 
 /// Writes the changes now. On failure it logs an error and answers false; the file stays as it was, and the changes

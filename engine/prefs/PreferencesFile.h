@@ -13,7 +13,7 @@ using Entries = std::map<std::string, std::variant<int, float, std::string>, std
 /// length, ":" and bytes; and a last line with the checksum of all before it.
 /// An earlier result may be handed in as `room`, whose memory is then used again.
 std::string Encode(const Entries& entries, std::string room = {});
-/// None when the bytes are damaged.
+/// Nothing when the bytes are damaged.
 std::optional<Entries> Decode(std::string_view bytes);
 
 } // namespace Engine::Preferences

@@ -46,7 +46,6 @@ public:
     void SetOverlay(bool overlay) { m_Overlay = overlay; }
     /// From 0 to 1: how much an overlay blurs the picture beneath it, whenever it has something to draw.
     float Blur() const { return m_Blur; }
-    void SetBlur(float blur) { m_Blur = blur; }
 
     const std::vector<Handle<Camera>>& Stack() const { return m_Stack; }
     /// Appends an overlay, unless it is in the stack already.

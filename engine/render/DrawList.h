@@ -59,7 +59,7 @@ public:
         friend bool operator==(const Instance&, const Instance&) = default;
     };
     struct Item {
-        /// Either a mesh with its material, or flat geometry.
+        /// A mesh with its material, or else flat geometry.
         Mesh* Solid = nullptr;
         Material* Look = nullptr;
         const Geometry* Flat = nullptr;
@@ -88,7 +88,7 @@ public:
     void Add(const ScreenEffect& effect);
 
     const Mat4& ViewProjection() const { return m_ViewProjection; }
-    /// Those that can be drawn in one call are neighbours.
+    /// Items that can be drawn in one call are neighbours.
     std::span<const Item* const> Opaque() const { return m_Opaque; }
     /// In the order of drawing.
     std::span<const Item* const> Blended() const { return m_Blended; }
@@ -108,7 +108,7 @@ private:
     const Camera* m_Camera = nullptr;
     std::uint32_t m_Layers = 0;
     Mat4 m_ViewProjection;
-    /// Their normals point inwards and have length 1.
+    /// The normals point inwards and have length 1.
     std::array<Vec4, 6> m_Planes;
     /// Gives a point's depth.
     Vec4 m_DepthPlane;

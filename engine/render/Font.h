@@ -9,7 +9,7 @@ struct Glyph {
     float Advance = 0;
     /// Where its picture lies, margin included.
     Rect Box;
-    /// Its alpha is the signed distance to the outline, 0.5 on it. Null for a blank.
+    /// The alpha is the signed distance to the outline, 0.5 on it. Null for a blank.
     std::shared_ptr<Texture> Distances;
 };
 
@@ -26,7 +26,7 @@ public:
 
     /// How far the distances reach to each side of an outline, as a share of the font size.
     static constexpr float Spread = 1.0f / 6;
-    /// The same in the pixels of a glyph's picture.
+    /// `Spread` in the pixels of a glyph's picture.
     static constexpr int SpreadPixels = 9;
 
     /// Throws `ContentError` for a file that is no font.

@@ -22,7 +22,7 @@ class Light : public Component {
 public:
     static void Describe(TypeBuilder<Light>& type);
 
-    /// That of the light enabled last; the defaults when there is none.
+    /// What the light enabled last gives; the defaults when there is none.
     static Lighting Current();
 
 protected:

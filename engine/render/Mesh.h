@@ -5,7 +5,7 @@
 
 namespace Engine {
 
-/// Each fills a box of a given size round the origin. Round ones stand on the y axis.
+/// Shapes that fill a box of a given size round the origin. Round ones stand on the y axis.
 enum class Primitive {
     Box,
     RoundedBox,

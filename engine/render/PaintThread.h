@@ -30,7 +30,7 @@ public:
     /// Waits until all that was offered is done.
     void Finish();
 
-    /// That of the last plan for `Use::Read`, once.
+    /// The picture of the last plan for `Use::Read`, once.
     Picture TakePicture();
     PaintCount LastCount() const;
     int PicturesDrawn() const;

@@ -30,7 +30,7 @@ public:
     static void SetLevel(int level);
     /// Gives a level other settings than its built-in ones; null brings those back.
     static void SetSettings(int level, std::shared_ptr<RenderSettings> settings);
-    /// Those of the present level.
+    /// The present level's settings.
     static const RenderSettings& Settings();
 };
 

@@ -24,7 +24,7 @@ public:
     /// As the only one; null for none.
     void SetMaterial(std::shared_ptr<Material> material);
 
-    /// Its own parameters, which take the place of its materials': all that a mesh's shader reads, and "_ToonColor" on
+    /// Own parameters, which take the place of the materials': all that a mesh's shader reads, and "_ToonColor" on
     /// sprites, lines and particles. They cost no draw call. A new life of a pooled object begins without any.
     Parameters& Overrides();
 
@@ -40,7 +40,7 @@ protected:
     virtual void Draw(DrawList& list) = 0;
     /// Adds flat geometry in its colour and at its sorting order.
     void DrawFlat(DrawList& list, const Geometry& geometry, const Mat4& toWorld);
-    /// Its object's placement, or that turned like the camera.
+    /// The object's placement, or that turned like the camera.
     Mat4 Placement(const DrawList& list, bool faceCamera) const;
 
 private:

@@ -19,7 +19,7 @@ public:
 
     using Texture::Texture;
 
-    /// Its natural size in UI units.
+    /// The natural size in UI units.
     Vec2 Size() const { return m_Size; }
     /// The margins that keep their size when it is stretched in nine slices: left, bottom, right, top, in UI units.
     Vec4 Border() const { return m_Border; }

@@ -18,7 +18,6 @@ public:
     void SetSize(Vec2 size) { m_Size = size; }
     /// Whether it is turned like the camera, whatever its object's rotation.
     bool FaceCamera() const { return m_FaceCamera; }
-    void SetFaceCamera(bool face) { m_FaceCamera = face; }
 
 private:
     void Draw(DrawList& list) override;

@@ -25,7 +25,7 @@ public:
     template <class T>
     T* GetComponent() const;
 
-    /// Its own switch.
+    /// The component's own switch, whatever its object's.
     bool Enabled() const { return m_Enabled; }
     void SetEnabled(bool enabled);
     /// Between `OnEnable` and `OnDisable`.

@@ -13,7 +13,7 @@ namespace {
 class Waiting {
 public:
     struct Entry {
-        /// None once the routine is over.
+        /// Reads as none once the routine is over.
         LifeHandle<Component> Owner;
         Routine Body;
         /// The frame in which it began to wait.

@@ -25,7 +25,7 @@ struct Scene::State {
     }
 
     std::string Name;
-    /// Those of templates too, in no order.
+    /// Also the templates' objects; in no order.
     std::vector<std::unique_ptr<SceneObject>> Objects;
     SiblingList Roots;
     StepList Lists[Component::StepCount];

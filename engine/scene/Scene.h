@@ -12,7 +12,7 @@ public:
     /// In order of arrival. Valid until the hierarchy changes.
     static std::span<Transform* const> Roots();
 
-    // These find only active objects, the first in hierarchy order, and answer null when there is none.
+    // Only active objects are found, the first in hierarchy order; null when there is none.
     /// By exact name, or by a path like "UIRoot/UICamera" that may begin at any object ("/UIRoot": at a root).
     static SceneObject* Find(std::string_view nameOrPath);
     static SceneObject* FindWithTag(std::string_view tag);

@@ -20,7 +20,7 @@ public:
     /// values. Stored fields are copied, and references into the original lead into the copy. The creation hooks run
     /// before this returns.
     SceneObject& Instantiate(Transform* parent = nullptr) const;
-    /// The same, at a position and rotation in the world.
+    /// Puts the copy at a position and rotation in the world.
     SceneObject& Instantiate(Vec3 position, Quat rotation, Transform* parent = nullptr) const;
 
     const std::string& Name() const { return m_Name; }
@@ -35,7 +35,7 @@ public:
     /// Of this object and all its active descendants.
     void SetLayerWithDescendants(int layer);
 
-    /// Its own switch.
+    /// The object's own switch, whatever its ancestors'.
     bool ActiveSelf() const { return m_ActiveSelf; }
     /// Whether it and all its ancestors are switched on. Never true in a template.
     bool ActiveInHierarchy() const { return m_Active; }
@@ -159,7 +159,7 @@ private:
     Template* m_Template = nullptr;
     /// Only while this object is being copied.
     mutable SceneObject* m_Copy = nullptr;
-    /// Its place in the scene's list of all objects.
+    /// The place in the scene's list of all objects.
     std::uint32_t m_Index = 0;
     std::uint8_t m_Layer = 0;
     bool m_ActiveSelf = true;

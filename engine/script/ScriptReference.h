@@ -29,12 +29,12 @@ public:
     bool IsFunction() const override { return false; }
     /// Throws `ScriptError`.
     Value Invoke(std::span<const Value> arguments) const override;
-    /// These throw `BadCast`: a coroutine or a file is no empty table.
+    /// Throws `BadCast` for a coroutine or a file, which is no empty table.
     ValueList Items() const override;
     ValueMap Entries() const override;
 
     Lua::Machine& Owner() const { return *m_Machine; }
-    /// Its place in the state's registry.
+    /// The place in the state's registry.
     int Slot() const { return m_Slot; }
 
 private:

@@ -54,7 +54,7 @@ public:
     /// Gives scripts `Ticks`, which a `ScriptLooper` drives.
     void Start();
 
-    /// These run a script and answer its first result.
+    /// Runs a script and answers its first result.
     Value DoFile(std::string_view fileName);
     Value DoString(std::string_view source, std::string_view chunkName = "script");
 

@@ -17,7 +17,6 @@ public:
     /// Null for none. What was built of the map before stays until the next build.
     void SetAsset(std::shared_ptr<TileMapAsset> asset) { m_Asset = std::move(asset); }
     const std::shared_ptr<TileMapAsset>& GetAsset() const { return m_Asset; }
-    bool HasAsset() const { return m_Asset != nullptr; }
 
     /// The layers' maps were worked out when the asset was read, so this only raises `BlueprintComplete`. With
     /// `preview` it first shows each layer as marks of its own colour above the map. Throws without an asset.

@@ -32,7 +32,7 @@ protected:
     /// The object that the tree runs on.
     SceneObject& Agent() const;
     Blackboard& Board() const;
-    /// Its value at this moment.
+    /// The parameter's value at this moment.
     template <class T>
     T Read(const TaskParameter<T>& parameter) const {
         return parameter.Variable ? Board().Get<T>(parameter.Variable) : parameter.Constant;
@@ -59,10 +59,10 @@ public:
     float ElapsedTime() const;
 
 protected:
-    /// It starts. When it still runs afterwards, `OnUpdate` follows in the same tick.
+    /// The task starts. When it still runs afterwards, `OnUpdate` follows in the same tick.
     virtual void OnExecute() {}
     virtual void OnUpdate() {}
-    /// It ended itself or was interrupted; then `OnStop()` follows.
+    /// The task has ended itself or was interrupted; then `OnStop()` follows.
     virtual void OnStop(bool /*interrupted*/) {}
     virtual void OnStop() {}
     virtual void OnPause() {}

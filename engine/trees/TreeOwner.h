@@ -20,7 +20,7 @@ public:
     bool HasTree() const { return m_Tree != nullptr; }
     /// Stops and drops the private copy of the tree before.
     void SetTree(std::shared_ptr<BehaviourTree> tree);
-    /// That of its object, added when it is missing.
+    /// The object's blackboard, added when it is missing.
     Blackboard& Board();
 
     /// Stops the tree and makes a new private copy of it: new tasks, bound to this object. The tree's own variables

@@ -33,7 +33,7 @@ public:
     static Tween Float(float from, float to, float seconds, Callback<void(float)> set);
     static Tween Move(Transform& target, Vec3 to, float seconds);
     static Tween LocalMove(Transform& target, Vec3 to, float seconds);
-    /// These leave the other two axes to others.
+    /// Leaves the other two axes to others.
     static Tween Move(Transform& target, Axis axis, float to, float seconds);
     static Tween LocalMove(Transform& target, Axis axis, float to, float seconds);
     static Tween Rotate(Transform& target, Vec3 toDegrees, float seconds, Turn turn = Turn::Shortest);
@@ -112,9 +112,9 @@ public:
 
     /// Ends it where it is.
     void Kill() const;
-    /// It has not ended.
+    /// Whether the tween hasn't ended.
     bool IsActive() const;
-    /// It is active and isn't waiting for its turn in a sequence.
+    /// Whether it is active and isn't waiting for its turn in a sequence.
     bool IsPlaying() const;
 
 private:

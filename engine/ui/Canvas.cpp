@@ -120,7 +120,7 @@ void Canvas::OnEnable() {
     GetRectTransform().LiveParts().OwnCanvas = this;
     Live().push_back(this);
     SetShown(true);
-    // One that is meant to be nested may be made without a parent and get it a moment later.
+    // A canvas that is meant to be nested may be made without a parent and get it a moment later.
     if (!m_OverrideSorting)
         FitToScreen();
 }

@@ -35,7 +35,7 @@ public:
 
     CanvasMode Mode() const { return Root().m_Mode; }
     void SetMode(CanvasMode mode);
-    /// Its own, or that of the canvas round it.
+    /// The canvas's own camera, or that of the canvas round it.
     Camera* GetCamera() const;
     void SetCamera(Camera* camera);
     /// The camera through which screen points meet it: null for one on the screen itself.

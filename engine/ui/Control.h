@@ -12,7 +12,7 @@ class Control : public UIComponent, public PointerDownHandler, public PointerUpH
 public:
     static void Describe(TypeBuilder<Control>& type);
 
-    /// Its own switch. A control that is off still keeps touches from what lies behind it.
+    /// The control's own switch. One that is off still keeps touches from what lies behind it.
     bool Interactable() const { return m_Interactable; }
     void SetInteractable(bool interactable);
     /// Whether it is enabled, and its own switch and those of the canvas groups above it are on.

@@ -172,7 +172,7 @@ void ListView::ShowVisibleCells() {
     const int first = countWhile([&](const Span& span) { return span.End <= from; });
     const int end = std::max(first, countWhile([&](const Span& span) { return span.Start < to; }));
 
-    // Those that left go first, so that those that come can use their cells.
+    // Entries that left go first, so that those that come can use their cells.
     for (; !m_Shown.empty() && m_FirstShown < first; ++m_FirstShown) {
         Recycle(m_Shown.front());
         m_Shown.erase(m_Shown.begin());

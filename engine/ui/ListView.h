@@ -13,7 +13,7 @@ public:
 
     /// The entry that it shows, from 0; -1 while it waits to be used again.
     int DataIndex() const { return m_DataIndex; }
-    /// Its place in the list, from 0. Lists don't wrap round, so this equals the data index.
+    /// The cell's place in the list, from 0. Lists don't wrap round, so this equals the data index.
     int CellIndex() const { return m_DataIndex; }
 
     /// Shows its entry anew; see `ListView::RefreshActiveCellViews`.
@@ -22,7 +22,7 @@ public:
 private:
     friend class ListView;
 
-    /// What it was made from; only a cell of the same template takes its place.
+    /// The template of this cell; only a cell of the same one takes its place.
     Handle<const ListCell> m_Template;
     int m_DataIndex = -1;
 };
@@ -56,7 +56,7 @@ public:
     void SetSource(ListSource* source);
     /// Asks for all sizes and the visible cells again, and scrolls to that share of the way (0 is the start).
     void ReloadData(float scrollShare = 0);
-    /// The same, but stays at its scroll position as far as it can.
+    /// Like `ReloadData`, but stays at the scroll position as far as it can.
     void ReloadDataInPlace();
     /// Calls `RefreshCellView` of each visible cell.
     void RefreshActiveCellViews();

@@ -39,14 +39,12 @@ public:
     Vec2 Pivot() const { return m_Pivot; }
     Vec2 AnchoredPosition() const { return m_AnchoredPosition; }
     Vec2 SizeDelta() const { return m_SizeDelta; }
-    void SetAnchorMin(Vec2 anchor) { SetAnchors(anchor, m_AnchorMax); }
-    void SetAnchorMax(Vec2 anchor) { SetAnchors(m_AnchorMin, anchor); }
     void SetAnchors(Vec2 min, Vec2 max);
     void SetPivot(Vec2 pivot);
     void SetAnchoredPosition(Vec2 position);
     void SetSizeDelta(Vec2 delta);
 
-    /// Its lower left corner from the lower left anchor, and its upper right corner from the upper right one. Writing
+    /// The lower left corner from the lower left anchor, and the upper right corner from the upper right one. Writing
     /// one leaves the other where it is.
     Vec2 OffsetMin() const { return m_AnchoredPosition - m_SizeDelta * m_Pivot; }
     Vec2 OffsetMax() const { return m_AnchoredPosition + m_SizeDelta * (1.0f - m_Pivot); }
@@ -70,7 +68,7 @@ public:
     static Rect Enclose(const Rect& rect, const Mat4& matrix);
     /// The upright rectangle round this one alone, in the space of `other`.
     Rect RectIn(const Transform& other) const { return Enclose(m_Rect, ToSpaceOf(other)); }
-    /// The same round this one and all its active descendants.
+    /// The upright rectangle round this one and all its active descendants.
     Rect BoundsIn(const Transform& other) const;
 
     // `camera` is the one that shows the element (`Canvas::EventCamera`), and null for a canvas on the screen itself.

@@ -29,14 +29,13 @@ public:
 
     RectTransform* Content() const { return m_Content.Get(); }
     void SetContent(RectTransform* content) { m_Content = content; }
-    /// Its own rectangle when none is set.
+    /// The view's own rectangle when none is set.
     RectTransform& Viewport() const { return m_Viewport ? *m_Viewport : GetRectTransform(); }
     void SetViewport(RectTransform* viewport) { m_Viewport = viewport; }
 
     bool Horizontal() const { return m_Horizontal; }
     bool Vertical() const { return m_Vertical; }
     void SetHorizontal(bool scrolls) { m_Horizontal = scrolls; }
-    void SetVertical(bool scrolls) { m_Vertical = scrolls; }
     void SetEnds(ScrollEnds ends) { m_Ends = ends; }
     /// Whether the content glides on after a drag.
     void SetInertia(bool inertia) { m_Inertia = inertia; }

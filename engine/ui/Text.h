@@ -18,7 +18,7 @@ public:
     /// The built-in font, unless set. Changing it leaves the material.
     const std::shared_ptr<Font>& GetFont() const { return m_Font ? m_Font : Font::Default(); }
     void SetFont(std::shared_ptr<Font> font);
-    /// Its own material, or else its font's.
+    /// The text's own material, or else its font's.
     const std::shared_ptr<Material>& ShownMaterial() const {
         return GetMaterial() ? GetMaterial() : GetFont()->GetMaterial();
     }

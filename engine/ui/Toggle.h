@@ -16,7 +16,7 @@ public:
     bool IsOn() const { return m_IsOn; }
     void SetIsOn(bool on);
     void SetIsOnSilently(bool on);
-    /// Either may be null.
+    /// A mark may be null.
     void SetMarks(SceneObject* onMark, SceneObject* offMark);
 
     void OnPointerClick(const PointerEvent& event) override;

@@ -20,8 +20,8 @@ protected:
     void OnEnable() override;
     void OnDisable() override;
 
-    // These three must not change the hierarchy, nor enable or disable anything: `OnLayout` may.
-    /// Its own size or pivot has changed.
+    // The next three must not change the hierarchy, nor enable or disable anything: `OnLayout` may.
+    /// The element's own size or pivot has changed.
     virtual void OnRectChanged() {}
     /// A child came, went, moved among its siblings, was switched on or off, or changed its size.
     virtual void OnChildrenChanged() {}

@@ -53,7 +53,7 @@ public:
     WebRequest& operator=(WebRequest&&) noexcept;
     ~WebRequest();
 
-    // These four come before `Send`.
+    // To be called before `Send`:
     /// For the whole request, in seconds of real time; 0 for none.
     void SetTimeout(int seconds);
     /// Accepts an https server only when it holds this RSA key (PKCS #1, DER), whoever signed its certificate. Bytes

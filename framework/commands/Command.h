@@ -35,7 +35,7 @@ public:
     void SetLuaPath(const Engine::Value& value) { m_LuaPath = value; }
     bool bRetain() const { return m_Retained; }
     void SetBRetain(bool retain) { m_Retained = retain; }
-    /// Its place in its binding, from 0.
+    /// The command's place in its binding, from 0.
     int sequenceId() const { return m_SequenceId; }
     void SetSequenceId(int id) { m_SequenceId = id; }
 
@@ -49,7 +49,7 @@ protected:
     Engine::Callback<void(Args...)> Owning(void (C::*method)(Args...)) {
         return Owning([self = static_cast<C*>(this), method](Args... args) { (self->*method)(args...); });
     }
-    /// The same for a closure that uses `this`.
+    /// For a closure that uses `this`.
     template <class Closure>
     auto Owning(Closure closure) {
         return [self = shared_from_this(), closure = std::move(closure)]<class... Args>(

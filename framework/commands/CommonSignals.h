@@ -23,7 +23,7 @@ struct UnloadAssetSignal : Signal<std::string, bool> {};
 /// also when the parent's life ends before the template has loaded.
 struct SpawnFromPoolSignal
     : Signal<std::string, Engine::LifeHandle<Engine::Transform>, Engine::Vec3, Engine::Quat, SpawnCallback> {};
-/// The same with one instance for each position; there must be as many rotations.
+/// `SpawnFromPoolSignal` with one instance for each position; there must be as many rotations.
 struct SpawnListFromPoolSignal : Signal<std::string, Engine::Handle<Engine::Transform>, std::vector<Engine::Vec3>,
                                         std::vector<Engine::Quat>, SpawnListCallback> {};
 struct DespawnToPoolSignal : Signal<Engine::Handle<Engine::Transform>> {};

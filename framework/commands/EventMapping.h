@@ -25,7 +25,7 @@ public:
     bool IsFunction() const override { return true; }
     Engine::Value Invoke(std::span<const Engine::Value> arguments) const override;
 
-    /// One of the two is set.
+    /// Set, or else the next is.
     const EventCallback WithEvent;
     const EmptyCallback WithoutEvent;
 };

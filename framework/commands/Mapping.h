@@ -43,7 +43,7 @@ public:
 
     /// Adds a key.
     virtual Mapping& Map(const Engine::Value& o);
-    /// One more value; every key of the binding finds it from now on.
+    /// Adds a value; every key of the binding finds it from now on.
     virtual Mapping& To(const Engine::Value& o, const Engine::Value& lua = {});
     template <class T>
     Mapping& Map() {
@@ -53,7 +53,7 @@ public:
     Mapping& To() {
         return To(Engine::TypeOf<T>());
     }
-    /// These leave the table as it is; the mapper's operations of the same names don't.
+    /// The table stays as it is, unlike in the mapper's operations of the same names.
     void RemoveKey(const Engine::Value& o) { m_Key.RemoveMapping(o); }
     virtual void RemoveValue(const Engine::Value& o) { m_Value.RemoveMapping(o); }
 

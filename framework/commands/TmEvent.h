@@ -34,7 +34,7 @@ public:
     /// Sets `type` in the room of the name that it had before.
     void SetName(std::string_view name);
 
-    /// Its name.
+    /// The event's name.
     Engine::Value type;
     /// The dispatcher that made it.
     Engine::Handle<EventDispatcher> target;

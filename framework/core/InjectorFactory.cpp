@@ -15,7 +15,7 @@ namespace {
 struct Registry {
     std::vector<InjectorFactory::Entry> Entries;
     std::unordered_map<const Type*, std::size_t> Places;
-    /// Those that found their place taken; their creators point to them.
+    /// Singletons that found their place taken; their creators point to them.
     std::vector<std::shared_ptr<Object>> Unplaced;
 };
 

@@ -22,7 +22,7 @@ std::shared_ptr<Object> RefPool::Acquire(const Type& type) {
 }
 
 void RefPool::Release(Object* reference) {
-    // One that lives on the stack or inside another object can't be kept.
+    // An object that lives on the stack or inside another can't be kept.
     if (reference && !reference->weak_from_this().expired())
         GetReferenceCollection(reference->GetType()).Despawn(reference);
 }

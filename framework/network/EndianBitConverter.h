@@ -18,8 +18,6 @@ public:
 
     constexpr explicit EndianBitConverter(Endianness endianness) : m_Endianness(endianness) {}
 
-    Endianness GetEndianness() const { return m_Endianness; }
-
     void CopyBytes(std::int16_t value, std::span<char> buffer, std::size_t index) const;
     void CopyBytes(std::int32_t value, std::span<char> buffer, std::size_t index) const;
     std::int16_t ToInt16(std::string_view bytes, std::size_t index) const;

@@ -42,7 +42,7 @@ public:
             message.reset();
         return message;
     }
-    /// The same as a packet; throws when it is malformed.
+    /// Reads a packet; throws when it is malformed.
     template <class T>
     static SerializablePacket<T> Deserialize(std::string_view data) {
         return SerializablePacket<T>::FromBytes(data);

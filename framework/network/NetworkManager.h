@@ -31,7 +31,7 @@ public:
     SocketWsClient* SwsClient() const { return m_SocketWsClient.get(); }
     void SetSwsClient(std::shared_ptr<SocketWsClient> client) { m_SocketWsClient = std::move(client); }
     void Connect(std::string url);
-    /// These two do nothing: to reconnect is to `Connect` again.
+    /// Does nothing, like the next: to reconnect is to `Connect` again.
     void Reconnect() {}
     void WSDisconnect() {}
     /// Runs once, at the next connection.

@@ -31,7 +31,7 @@ public:
     void Clear() override;
     /// Aborts the PUT that is under way.
     void Shut();
-    /// The same. The time-out goes on running, so the request still gets its one answer.
+    /// Like `Shut`. The time-out goes on running, so the request still gets its one answer.
     void Dispose() { Shut(); }
     /// Ends the request with that answer.
     void HandleMessage(const IncommingMessage& message);

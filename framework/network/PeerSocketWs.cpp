@@ -17,7 +17,7 @@ void PeerSocketWs::SendServerMessage(const Message& message) {
 void PeerSocketWs::SendDelayedMessages() {
     if (AppConst::DebugMode)
         Engine::Log::Info("消息长度：" + std::to_string(m_DelayedMessages.size())); // "messages in the queue"
-    // Each leaves the queue as it is sent: a request sent twice would open a box twice.
+    // A request leaves the queue as it is sent: sent twice, it would open a box twice.
     while (!m_DelayedMessages.empty() && m_Socket->Send(m_DelayedMessages.front()))
         m_DelayedMessages.pop_front();
 }

@@ -160,7 +160,7 @@ private:
     asio::steady_timer m_Deadline;
     websocket::stream<Abrupt<Stream>> m_Socket;
     std::array<char, 16 * 1024> m_Piece;
-    /// Its first message is being written.
+    /// The first message is being written.
     std::deque<std::string> m_Outbox;
     bool m_IsClosing = false;
     bool m_IsDropped = false;

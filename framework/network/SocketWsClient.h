@@ -38,7 +38,7 @@ public:
     using BaseClient::SendMessage;
     /// Before the first `Connect` the message is logged and dropped.
     void SendMessage(Message message, int timeoutSecs) override;
-    /// The same, under the waiting mask.
+    /// Sends under the waiting mask.
     void SendSocketMessage(std::int16_t opCode, std::string data, int timeoutSecs);
     /// Sends what was queued while the socket was down.
     void SendDelayedMessages();

@@ -23,7 +23,7 @@ public:
     Engine::Transform* Spawn(std::string_view assetName, Engine::Transform* prefab, Engine::Vec3 position = {},
                              Engine::Quat rotation = {}, Engine::Transform* parent = nullptr,
                              bool refCountIncrease = false);
-    /// The same from one of `ObjectPools`, for who spawns so many that the search by name counts.
+    /// Spawns from one of `ObjectPools`, for who spawns so many that the search by name counts.
     Engine::Transform* SpawnFrom(PrefabPool& pool, Engine::Transform* prefab, Engine::Vec3 position,
                                  Engine::Transform* parent, bool refCountIncrease);
     /// As `Spawn`; null also when the instance's transform is no `T`.

@@ -9,7 +9,7 @@ class PrefabPool final : public ScenePool {
 public:
     static void Describe(Engine::TypeBuilder<PrefabPool>& type);
 
-    /// Its holder, named after the asset, goes under `parent`.
+    /// The pool's holder, named after the asset, goes under `parent`.
     PrefabPool(ResourcesManager* resources, std::string_view assetName, Engine::Transform* prefab,
                Engine::Transform* parent);
 

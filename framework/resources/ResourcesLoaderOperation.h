@@ -39,7 +39,7 @@ public:
     template <class T>
     static AssetCallback Convert(LoadedCallback<T> callback);
 
-    /// These call the callbacks of their kind, and forget them.
+    /// Calls the callbacks of this kind, and forgets them.
     void Dispatch(const std::shared_ptr<Engine::Asset>& asset);
     void Dispatch();
 

@@ -44,7 +44,7 @@ public:
     void Initialize(Engine::Action callback);
     /// Loads the dependency manifest and both maps, then dispatches `ResourceManifestSignal`.
     void InitManifest();
-    /// These add the lines "key|value" of a text asset to their map. Only the bundle map throws when it is missing.
+    /// Adds the lines "key|value" of a text asset to the map. Only the bundle map throws when it is missing.
     void InitializeBundleMap(std::string_view viewConstName, std::string_view bundleName);
     void InitializeAtlasMap(std::string_view viewConstName, std::string_view bundleName);
     /// Updates the installed bundles from the resource address; however that ends, unloads all and runs `InitManifest`.
@@ -90,7 +90,7 @@ public:
     /// A view name that isn't in the bundle map is logged, and never called back.
     void LoadAssetAsync(std::string_view viewConstName, const Engine::Type& type, bool bResident,
                         ActionMotorObject callback);
-    /// The same, but silent about an unknown view name.
+    /// Silent about an unknown view name.
     template <class T>
     void LoadAssetAsync(std::string_view viewConstName, bool bResident, LoadedCallback<T> callback) {
         if (GetBundleName(viewConstName))
@@ -109,12 +109,12 @@ public:
 
     /// One more reference of a loaded bundle and of its loaded dependencies. Throws for an unknown view name.
     void IncreaseRefCount(std::string_view viewConstName);
-    /// These give one reference back; a bundle is unloaded at 0 or below. Nothing happens for a resident bundle unless
+    /// Gives one reference back; a bundle is unloaded at 0 or below. Nothing happens for a resident bundle unless
     /// `isUnloadResident`, but as a dependency it is released like any other.
     void UnloadViewConstBundle(std::string_view viewConstName, bool isUnloadResident, bool bDependencies);
     void UnloadAssetBundle(std::string_view assetBundleName, bool isUnloadResident, bool bDependencies,
                            std::string_view viewConstName = {});
-    /// Those at exactly 0 that aren't resident.
+    /// Unloads the bundles at exactly 0 references that aren't resident.
     void UnloadUnusedAssetBundle();
     void UnloadAllAssetBundle();
 
@@ -131,14 +131,14 @@ private:
     const std::string& RequireBundleName(std::string_view viewConstName) const;
 
     ResourcesInfo* Loaded(std::string_view bundleName);
-    /// Those that are known so far.
+    /// The dependencies that are known so far.
     std::span<const std::string> DependenciesOf(std::string_view bundleName) const;
     std::span<const std::string> LoadDependencies(std::string_view bundleName);
     /// Whether `test` holds for the bundle or one of its dependencies.
     template <class Test>
     bool AnyNeededBy(const std::string& bundleName, Test test) const;
 
-    /// These two answer null when the file can't be opened.
+    /// Null when the file can't be opened.
     ResourcesInfo* AcquireSync(std::string_view bundleName, bool resident);
     ResourcesInfo* AcquireSyncWithDependencies(std::string_view bundleName, bool residentDependencies);
     std::vector<AssetPtr> TakeAll(std::string_view bundleName, const Engine::Type& type);

@@ -37,7 +37,7 @@ void WithClip(const Payload& arguments, Play) {
     PendingLoad::Request(std::get<0>(arguments.As<Tuple>()), TypeOf<AudioClip>(), true, arguments, onLoaded);
 }
 
-/// The same, with the group and the blend of the sound's row put in after its name.
+/// `WithClip`, with the group and the blend of the sound's row put in after its name.
 template <class... More, class Play>
 void WithRowAndClip(const std::tuple<std::string, More...>& arguments, Play play) {
     using Kept = std::tuple<std::string, std::string, float, More...>;
@@ -108,7 +108,7 @@ void PlayLoopSfxCommand::Execute() {
 }
 
 void StopLoopSfxCommand::Execute() {
-    // It waits for a clip that it doesn't need, so that it can't overtake the start of its loop.
+    // Waits for a clip that it doesn't need, so that it can't overtake the start of its loop.
     WithClip<StopLoopSFXSignal::Tuple>(Data(), [](const Clip&, Text name) { Sounds().StopLoopSFX(name); });
 }
 

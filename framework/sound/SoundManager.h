@@ -98,7 +98,7 @@ private:
         std::vector<SFXAudioSource> Used;
         std::vector<SFXAudioSource> Unused;
     };
-    /// Its timer is bound to it, and so goes with it.
+    /// A change of music. Its timer is bound to it, and so goes with it.
     struct MusicChange : Engine::Object {
         std::string Name;
         Clip Music;
@@ -133,7 +133,7 @@ private:
     bool m_BGMPause = false;
     bool m_BGMStopped = false;
 
-    /// It stays among the used sources of the name under which it was taken.
+    /// The source stays among the used ones of the name under which it was taken.
     Engine::Handle<Engine::AudioSource> m_MusicAudioSource;
     Engine::Tween m_FadeIn;
     std::list<MusicChange> m_Changes;

@@ -95,7 +95,7 @@ class DelayedCall {
 public:
     DelayedCall() = default;
 
-    /// It has neither fired, nor been cancelled or replaced, nor lost its owner.
+    /// Whether the call has neither fired, nor been cancelled or replaced, nor lost its owner.
     bool IsPending() const;
     /// Harmless when it isn't pending.
     void Cancel() const;

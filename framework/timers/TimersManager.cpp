@@ -95,7 +95,7 @@ struct TimersManager::State {
 
     /// Keeps the timers close together, and lets a warm `SetTimer` allocate nothing.
     std::pmr::unsynchronized_pool_resource Memory;
-    /// Each in the order of setting.
+    /// In the order of setting, as the next two are.
     Timers Plain;
     Timers OwnerBound;
     Timers Leaving;

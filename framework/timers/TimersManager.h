@@ -32,7 +32,7 @@ public:
         SetTimer(interval, Timer::INFINITE, action, time);
     }
 
-    // These are dropped without firing when `owner` is gone or null, and run after the plain ones.
+    // Timers with an `owner` are dropped without firing when it is gone or null, and run after the plain ones.
     static void SetTimer(const Engine::Object* owner, float interval, const Engine::Action& action,
                          TIME time = TIME::UNSCALED_DELTA_TIME) {
         SetTimer(owner, interval, 1, action, time);
@@ -53,7 +53,7 @@ public:
                              TIME time = TIME::UNSCALED_DELTA_TIME);
 
     static void ClearTimer(const Engine::Action& action);
-    // These three don't see owner-bound timers.
+    // The next three don't see owner-bound timers.
     static std::shared_ptr<Timer> GetTimerByName(const Engine::Action& action);
     /// Sets its fired count to 0.
     static void ResetTimer(const Engine::Action& action);

@@ -29,7 +29,7 @@ public:
     Engine::Handle<Engine::RectTransform> target;
 };
 
-/// Both in one graphic, which draws a frame round the hole and needs no material.
+/// Mask and touch filter in one graphic, which draws a frame round the hole and needs no material.
 class GuideMask : public Engine::Graphic, public Engine::TouchFilter {
 public:
     static void Describe(Engine::TypeBuilder<GuideMask>& type);

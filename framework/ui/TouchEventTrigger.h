@@ -29,7 +29,7 @@ public:
 
     static void Describe(Engine::TypeBuilder<TouchEventTrigger>& type);
 
-    /// That object's, added when it has none.
+    /// The object's trigger, added when it has none.
     static TouchEventTrigger& Get(Engine::SceneObject& go) { return go.GetOrAddComponent<TouchEventTrigger>(); }
 
     void OnPointerClick(const Engine::PointerEvent& event) override;

@@ -71,7 +71,7 @@ private:
 
     /// `UIManager::CloseUI` has it, and mustn't release its bundle a second time.
     bool m_IsGivenUp = false;
-    /// It has no name yet, so if it closes now, its opener gives back what was taken under that name.
+    /// The panel has no name yet, so if it closes now, its opener gives back what was taken under that name.
     bool m_IsBeingSetUp = false;
 };
 

@@ -50,7 +50,7 @@ struct PanelTables {
     std::vector<Open> OpenUIList;
     /// The names whose opening has begun and not ended.
     std::set<std::string, std::less<>> OpenningList;
-    /// Those whom `ShowUIThen` still owes an answer, by the name that is being opened.
+    /// The callers whom `ShowUIThen` still owes an answer, by the name that is being opened.
     TextMap<std::vector<UIManager::PanelCallback>> Waiting;
     /// Those of `OpenningList` that were given up, each with what has asked for the panel again since.
     TextMap<std::vector<Action>> GivenUp;

@@ -41,14 +41,14 @@ public:
     /// `OnOpenAgain` and comes to the front; a name that is still being opened is ignored. Neither calls back.
     static void ShowUI(std::string_view uiName, UIOpenType openType, PanelCallback callBack = {},
                        Engine::ValueList objs = {});
-    /// The same, but the panel is open when this returns.
+    /// Like `ShowUI`, but the panel is open when this returns.
     static void ShowUISync(std::string_view uiName, UIOpenType openType, PanelCallback callBack = {},
                            Engine::ValueList objs = {});
     /// `ShowUI` for a caller that depends on the answer: `whenOpen` runs exactly once, after the panel's `OnOpen`, also
     /// when the panel is open already or being opened. It gets null when none could be made, or it has closed by then.
     static void ShowUIThen(std::string_view uiName, UIOpenType openType, PanelCallback whenOpen,
                            Engine::ValueList objs = {});
-    /// The same for one that waits for the panel's close: `whenClosed` runs exactly once, after any close callback that
+    /// For a caller that waits for the panel's close: `whenClosed` runs exactly once, after any close callback that
     /// the panel has by then, or as soon as it is clear that there is no panel.
     static void ShowUIUntilClosed(std::string_view uiName, UIOpenType openType, Engine::Action whenClosed,
                                   Engine::ValueList objs = {});
@@ -97,7 +97,7 @@ public:
     static Engine::Vec2 GetUIScreenPos(Engine::Vec3 pos);
     static Engine::Color GetQualityColor(int quality);
 
-    // These throw when the module isn't registered.
+    // Throws when the module isn't registered.
     static ObjectPoolManager& PoolMgr();
     static ResourcesManager& ResMgr();
 

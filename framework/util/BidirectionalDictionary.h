@@ -67,7 +67,7 @@ public:
     BidirectionalDictionary(BidirectionalDictionary&&) noexcept = default;
     BidirectionalDictionary& operator=(BidirectionalDictionary&&) noexcept = default;
 
-    /// The same pairs from value to key: a change through either is seen by both.
+    /// The pairs from value to key: a change through either dictionary is seen by both.
     BidirectionalDictionary<V, K, ValueComparer, KeyComparer> Inverse() { return {m_ValuesToKeys, m_KeysToValues}; }
 
     int Count() const { return static_cast<int>(m_KeysToValues->Ordered.size()); }

@@ -7,7 +7,7 @@ namespace LumoFramework {
 struct GameConst {
     /// Turns the tables' thousandths (milliseconds, rates per mille) into units.
     static constexpr float MilliValue = 0.001f;
-    /// The same for move speeds, which tables give in tenths.
+    /// Turns move speeds, which tables give in tenths, into units.
     static constexpr float TenthValue = 0.1f;
 
     static constexpr char LuaBundleName[] = "lua_common.motor3d";

@@ -46,7 +46,7 @@ public:
     static std::span<RaycastHit> NonAllocRaycastBuffer();
     static std::span<ColliderHandle> NonAllocColliderBuffer();
 
-    // These answer how many they stored.
+    // Answers how many hits or colliders were stored.
     static int RaycastAll(const Ray& ray, Hits results, float maxDistance = Infinity, LayerMask layerMask = -1,
                           TriggerQuery query = {});
     static int RaycastAll(Vec3 origin, Vec3 dir, Hits results, float maxDistance = Infinity, LayerMask layerMask = -1,
@@ -94,7 +94,7 @@ public:
         return RaycastIgnoring({pos, dir}, ignoredColliders, maxDistance, layerMask, query);
     }
 
-    // Their result counts all that the cast met, also the hits that were filtered away.
+    // The result counts all that the cast met, also the hits that were filtered away.
     static int RaycastAllAgainst(const Ray& ray, Hits results, ColliderSet colliders, float maxDistance = Infinity);
     static int RaycastAllAgainst(Vec3 origin, Vec3 dir, Hits results, ColliderSet colliders,
                                  float maxDistance = Infinity) {

@@ -4,7 +4,7 @@ namespace Engine {
 
 namespace {
 
-/// It grows in strips of so many pixels, since each takes all the scenery's triangles however thin it is.
+/// The ground grows in strips of so many pixels, since each takes all the scenery's triangles however thin it is.
 constexpr int Strip = 128;
 
 } // namespace

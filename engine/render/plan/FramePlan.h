@@ -93,7 +93,7 @@ struct FlatBatch {
 };
 
 struct ShadowPlan {
-    /// None for no shadows.
+    /// Empty for no shadows.
     std::optional<ShadowFit> Fit;
     int Resolution = 0;
     bool Soft = false;

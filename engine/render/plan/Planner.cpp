@@ -19,7 +19,7 @@ constexpr int SmallestShadowMap = 256, LargestShadowMap = 4096;
 
 /// The ground's picture is so many pixels wider and higher than the view, and moves in steps of as many.
 constexpr int GroundSlack = 512;
-/// Its depths move in steps of this much of clip space, whose range grows by as much so that nothing is cut off.
+/// The depths move in steps of this much of clip space, whose range grows by as much so that nothing is cut off.
 constexpr float GroundDepthStep = 1;
 
 bool IsMirrored(const DrawList::Item& item) {

@@ -6,7 +6,7 @@ namespace Engine {
 
 /// The part of the world that a shadow map covers.
 struct ShadowFit {
-    /// Those of the space in which shadows may be seen.
+    /// The corners of the space in which shadows may be seen.
     using Corners = std::array<Vec3, 8>;
 
     /// What a camera sees within `distance`.

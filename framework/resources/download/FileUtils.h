@@ -20,7 +20,7 @@ public:
     static bool CreateFile(const Path& path, std::string_view data);
     static bool CreateTextFile(const Path& path, std::string_view data) { return CreateFile(path, data); }
 
-    // These three log a missing file.
+    // A missing file is logged.
     /// The lines joined with nothing between them.
     static std::string LoadTextFileByPath(const Path& path);
     static std::optional<std::string> LoadByteFileByPath(const Path& path);

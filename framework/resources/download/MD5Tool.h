@@ -17,7 +17,7 @@ public:
     static std::string GetMD5(std::string_view data);
     /// Empty when there is no file. Throws `std::system_error` for one that can't be read.
     static std::string GetFileMD5(const std::filesystem::path& filePath);
-    /// The same; `report` gets the message of a file that vanished just before it was opened.
+    /// `report` gets the message of a file that vanished just before it was opened.
     static std::string GetFileMD5(const std::filesystem::path& filePath, void (*report)(const char* message));
 
     /// Of the value's text form; for none an error line and the empty text.

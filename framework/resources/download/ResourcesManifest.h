@@ -59,7 +59,7 @@ public:
     std::vector<std::string>& RemoveFiles() { return m_RemoveFiles; }
     void SetRemoveFiles(std::vector<std::string> names) { m_RemoveFiles = std::move(names); }
 
-    /// These add to the entries. They throw at the first faulty line, and keep what came before it. No bytes, or no
+    /// Adds to the entries. Throws at the first faulty line, and keeps what came before it. No bytes, or no
     /// stream, change nothing; an empty file is a fault.
     void Load(const std::filesystem::path& path);
     void Load(std::string_view bytes);

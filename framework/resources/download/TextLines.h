@@ -10,7 +10,7 @@ class TextLines {
 public:
     explicit TextLines(std::string_view text) : m_Rest(text.substr(text.starts_with("\xEF\xBB\xBF") ? 3 : 0)) {}
 
-    /// None at the end of the text.
+    /// Nothing at the end of the text.
     std::optional<std::string_view> Next() {
         if (m_Rest.empty())
             return std::nullopt;

@@ -18,8 +18,8 @@ struct ResManifestDownloadSuccessSignal : Signal<> {};
 /// Bytes done, bytes in all.
 struct ResBundleDonwloadProgressSignal : Signal<float, float> {};
 
-// One of these five ends the run.
-/// It ended before the server's manifest was asked for; also when there is nothing to update.
+// The run ends with exactly one of the five signals below.
+/// The run ended before the server's manifest was asked for; also when there is nothing to update.
 struct ResCheckUpdateErrorSignal : Signal<std::string> {};
 struct ResMainfestDownloadErrorSignal : Signal<std::string> {};
 struct ResIsLatestVersionSignal : Signal<> {};
