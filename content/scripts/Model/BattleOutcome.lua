@@ -10,6 +10,7 @@ local WAITING_MASK = "prefab_UIToastLoadingPanel"
 -- Unscaled. The report's own time-out takes 25 minutes, and stands still while the game is paused.
 local PATIENCE_SECONDS = 30
 local REWARD_ICONS = { [2] = "Gem", [4] = "Medal", [14003] = "Item_14003" } -- by item id
+local ITEM_NAMES = 900000 -- and the item's id: its language id
 local REWARDS_IN_A_ROW, ROW_HEIGHT = 4, 152
 -- Each of these leads to a report.
 local END_SIGNALS = {
@@ -26,6 +27,15 @@ local awaited
 
 local function Stage()
     return Battle.Manager():GetCurrentConfigData()
+end
+
+-- What a lost battle has brought after all, on a line of its own.
+local function Consolation(rewards)
+    local entries = {}
+    for index, reward in ipairs(rewards) do
+        entries[index] = Text(2465, reward.rewardNum, Text(ITEM_NAMES + reward.rewardId))
+    end
+    return #entries > 0 and "<#2F8433>" .. table.concat(entries, "   ") .. "</color>\n" or ""
 end
 
 local function ShowDefeat(picture, title, message)
@@ -54,13 +64,14 @@ local function Reached()
     return stage.Type == TUTORIAL and Text(2464, level + 1, stage.MaxLevel + 1) .. "\n" or ""
 end
 
-local function ShowLoss()
+local function ShowLoss(rewards)
+    local outcome = Reached() .. Consolation(rewards)
     if LumoFramework.UPlayerPrefs.GetBool("Hero_Dead") then
-        ShowDefeat("Skull", 1852, Reached() .. Text(1853))
+        ShowDefeat("Skull", 1852, outcome .. Text(1853))
     elseif Stage().Type == DEFENCE then
-        ShowDefeat("Skull", 1852, Text(2451))
+        ShowDefeat("Skull", 1852, outcome .. Text(2451))
     else
-        ShowDefeat("Clock", 52006, Text(Stage().Type == OPEN_BOX and 2461 or 2452))
+        ShowDefeat("Clock", 52006, outcome .. Text(Stage().Type == OPEN_BOX and 2461 or 2452))
     end
 end
 
@@ -187,8 +198,7 @@ Net.On("BattleResult", function(result, body)
     if result.result == 1 then
         return ShowWin(result, body)
     end
-    ShowLoss()
-    Panel.ShowRewards(result.rewardList)
+    ShowLoss(result.rewardList)
 end)
 
 Net.On("Refusal", function(refusal)

@@ -2,6 +2,8 @@
 -- room beside it.
 TeamModel = { currentTankDatas = {} }
 
+local Prefs = LumoFramework.UPlayerPrefs
+local LEADER_KEY = "Leader_Tank" -- the server isn't told
 local SEATS = 3
 
 local memberIds = {}
@@ -19,7 +21,13 @@ function TeamModel.GetCurrentTanks()
     return tanks
 end
 
+function TeamModel.ChooseLeader(tankId)
+    Prefs.SetInt(LEADER_KEY, tankId)
+    TankModel.SetCurrent(tankId)
+end
+
 Net.On("TeamList", function(teams)
     memberIds = teams.list[1] and teams.list[1].tankIdList or {}
-    TankModel.SetCurrent(memberIds[1] or TankModel.CurTankId)
+    local chosenId = Prefs.GetInt(LEADER_KEY)
+    TankModel.SetCurrent(TankModel.Find(chosenId) and chosenId or memberIds[1] or TankModel.CurTankId)
 end)

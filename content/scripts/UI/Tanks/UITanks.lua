@@ -40,7 +40,7 @@ end
 
 local function Choose(row)
     if TankModel.Find(row.Id) then
-        TankModel.SetCurrent(row.Id)
+        TeamModel.ChooseLeader(row.Id)
         Panel.Grow(Panel.Find(root, "Window/Leader/Tank").Transform, 1.3, 0.25)
         Panel.ShowTip(Text(1308, Text(row.Name)))
     else
