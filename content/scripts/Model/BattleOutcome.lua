@@ -75,6 +75,11 @@ local function ShowLoss(rewards)
     end
 end
 
+-- All tanks have the same; 0 before the server has sent any.
+local function TankLevel()
+    return TankModel.Tanks[1] and TankModel.Tanks[1].level or 0
+end
+
 -- The tank that has joined with this win, if one has.
 local function Newcomer(battle)
     return TankModel.Tanks[battle.tankCount + 1]
@@ -82,7 +87,7 @@ end
 
 -- The server tells of the tanks before it gives its verdict.
 local function Growth(battle)
-    local level, newcomer = TankModel.Tanks[1].level, Newcomer(battle)
+    local level, newcomer = TankLevel(), Newcomer(battle)
     if level <= battle.tankLevel then
         return ""
     end
@@ -181,7 +186,7 @@ end
 function BattleOutcome.Listen()
     for _, name in ipairs(END_SIGNALS) do
         Battle.OnSignal(name, function()
-            awaited = { tankCount = #TankModel.Tanks, tankLevel = TankModel.Tanks[1].level }
+            awaited = { tankCount = #TankModel.Tanks, tankLevel = TankLevel() }
             WatchReport(awaited)
         end)
     end
