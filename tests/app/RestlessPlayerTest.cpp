@@ -72,18 +72,16 @@ public:
         __sanitizer_set_death_callback(Print);
 #else
         for (const int crash : {SIGSEGV, SIGABRT, SIGFPE})
-            s_PrintStack = std::signal(crash, [](int signal) {
+            std::signal(crash, [](int signal) {
                 std::signal(signal, SIG_DFL);
                 Print();
-                s_PrintStack(signal);
+                std::raise(signal);
             });
 #endif
     }
 
 private:
     static inline std::deque<std::string> s_Lines;
-    /// What the test program does at a crash.
-    static inline void (*s_PrintStack)(int) = nullptr;
 };
 
 SceneObject* HearerAt(Vec2 point) {
