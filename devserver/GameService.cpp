@@ -150,6 +150,7 @@ std::string GemNotice(std::int64_t gems) {
     return Push(OpCodes::SC_MONEY_CHANGE_MSG, change);
 }
 
+/// Adds the experience, raises the level as far as it goes, and answers the notice of it.
 std::string LearnFrom(std::int64_t experience, StoredPlayer& player) {
     player.Experience += experience;
     for (; player.Experience >= ExperienceToTheNextLevel(player); ++player.Level)

@@ -3,7 +3,7 @@ BattleMusic = {}
 
 local CALM = "ogg_BGM_Main"
 local BOSS_LEVEL = 4 -- of a level's LevelType
-local FANFARE_SECONDS = 4
+local FANFARE_SECONDS = 3.5
 
 local isCalm = false -- in the middle of a run
 
@@ -31,6 +31,7 @@ end
 -- A fanfare, then calm for as long as the panel is open.
 function BattleMusic.End(panel, isWon)
     LuaHelper.PlayBGM(CALM, false)
+    LuaHelper.PlaySFX(isWon and "ogg_BGM_Victory" or "ogg_BGM_Defeat")
     Panel.After(panel, FANFARE_SECONDS, function()
         LuaHelper.PlayBGM(CALM, true)
     end)

@@ -14,7 +14,7 @@ local MEASURES = {
     function(data) return data.CureHealth end,
 }
 
-local root, arenaResult
+local root, self, arenaResult
 
 -- Answers the list's height.
 local function ShowList(path, tankIds, datas, measure, most)
@@ -59,7 +59,7 @@ local function ShowReward()
 end
 
 function UIDamageRecord.Awake(rect, panel)
-    root = rect
+    root, self = rect, panel
     UIEscManager.IsKillEsc = true -- it would open the pause dialog of a battle that is over
     for tab = 1, #MEASURES do
         Panel.OnClick(panel, "Window/Tab" .. tab, function()
@@ -86,6 +86,9 @@ function UIDamageRecord.OnOpen()
     Panel.SetText(root, "Window/Rival/Heading", arenaResult and Text(2425, ArenaModel.Rival.name) or "")
     ShowReward()
     Show(1)
+    if arenaResult then
+        BattleMusic.End(self, arenaResult == 1)
+    end
 end
 
 function UIDamageRecord.OnDestroy()
