@@ -115,6 +115,16 @@ TEST_F(SampleScripts, ThePromptsLogInAgain) {
     EXPECT_FALSE(UIManager::GetUI("prefab_UILogOutTip"));
 }
 
+TEST_F(SampleScripts, ATankGrowsWithItsLevelAndLeadsATeamOfThreeOnceChosen) {
+    StartAtHome();
+    Push(OpCodes::SC_TANK_MSG, "TankDetail", "{ tankId = 1007, level = 3, star = 1 }");
+    Run("TeamModel.ChooseLeader(1007)");
+    Push(OpCodes::SC_TEAM_LIST_MSG, "TeamList", "{ list = { { tankIdList = { 1001, 1002, 1003 } } } }");
+    Run("ids = {}; for index, tank in ipairs(TeamModel.GetCurrentTanks()) do ids[index] = tank.tankId end");
+    ExpectValues({{"table.concat(ids, ' ')", "1007 1001 1002"},
+                  {"TankModel.Find(1007).attrInfo.Hp .. ' ' .. TankModel.Find(1007).attrInfo.Atk", "1920 120"}});
+}
+
 TEST_F(SampleScripts, TheModelsAnswerWhatCompiledCodeAsks) {
     StartAtHome();
     Push(OpCodes::SC_TANK_MSG, "TankDetail",

@@ -1,4 +1,5 @@
 #include "battle/entities/Entity.h"
+#include "battle/entities/EntityManager.h"
 #include "battle/state/BattleManager.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
@@ -182,7 +183,7 @@ struct ScreenWalk : RunningGame {
         Click("Cards/Card2");
         Wait(30);
         const float afterToll = health.HPRatio();
-        EXPECT_NEAR(afterToll, 0.74f, 0.05f); // a team mate may take a share
+        EXPECT_NEAR(afterToll, 0.7f, 0.01f);
 
         Battle().SetCurGold(12);
         Meet(6, "UIInGameSkillShop");
@@ -196,6 +197,8 @@ struct ScreenWalk : RunningGame {
         Click("Repairs/Buy");
         Wait(60);
         EXPECT_NEAR(health.HPRatio(), afterToll + 0.2f, 0.01f);
+        for (const Entity* tank : InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Hero))
+            EXPECT_NEAR(tank->GetEntityHealth()->HPRatio(), health.HPRatio(), 0.05f);
         EXPECT_EQ(Battle().CurGold(), 2);
 
         Meet(2, "UIInGameTrainFactoryDialog");
