@@ -103,6 +103,9 @@ void HookCreateMapCommand::OnMap(Transform* map) {
     if (CameraFollow* camera = GameNode::GetCameraFollow())
         camera->FixedPosition();
     UIManager::CloseUI(ViewConst::prefab_UIHome, /*recoveryLast=*/true);
+    // The home screen could be used up to now.
+    UIManager::GiveUpOpening();
+    UIManager::ClearPopUI();
     Release();
 }
 

@@ -7,6 +7,7 @@
 #include "battle/state/BattleManager.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
+#include "combat/roguelike/SkillManager.h"
 #include "engine/assets/AssetBundle.h"
 #include "engine/core/Loop.h"
 #include "engine/core/System.h"
@@ -32,6 +33,7 @@
 #include <csignal>
 #include <deque>
 #include <random>
+#include <ranges>
 
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/common_interface_defs.h>
@@ -55,6 +57,14 @@ constexpr float Patience = 20;
 
 /// Beside the values of `StageType`.
 constexpr int IdleMode = -1;
+
+constexpr int LargestTeam = 3;
+/// These open from the home screen alone.
+constexpr const char* HomeScreens[] = {"prefab_UIChapterMap", "prefab_UIDungeonTianFu", "prefab_UITanks",
+                                       "prefab_UISettings", "prefab_UIWorldPass"};
+/// No door leads on under these.
+constexpr const char* PausingDialogs[] = {"prefab_UIGamePauseDialog", "prefab_EnsureRetureHome",
+                                          "prefab_UIInGameRandomSkillDialog"};
 
 /// The last things that the player did, for a failure and also for a crash.
 class Diary {
@@ -113,6 +123,17 @@ std::map<std::string, Vec2> Touchables() {
         if (const SceneObject* hearer = HearerAt(point))
             found.emplace(hearer->Path(), point);
     return found;
+}
+
+bool IsAnyOpen(std::span<const char* const> panels) {
+    return std::ranges::any_of(panels, [](const char* panel) { return UIManager::GetUI(panel); });
+}
+
+int LearnedSkills() {
+    int sum = 0;
+    for (const auto& [skillId, count] : InjectorFactory::Get<SkillManager>().GetLearnedSkill())
+        sum += count;
+    return sum;
 }
 
 /// Those of one stack that can be seen.
@@ -178,13 +199,19 @@ private:
         if (GameNode::MainHero() && !GameLogic::Paused() && !OneIn(m_Calm))
             return Drive();
         m_Driver.LetGo();
+        if (IsAtHome() && OneIn(8))
+            return LeaveInAHurry();
         const unsigned what = Below(20);
-        if (what < 13)
+        if (what < 3)
+            TouchTwoThings();
+        else if (what < 13)
             TouchSomething();
         else if (what < 16)
             PressBack();
         else if (what < 17)
             GoToTheBackground();
+        else if (what < 18)
+            LoseTheFocus();
         else
             Swipe(AnyPoint());
         Wait(AnyOf({0, 0, 1, 2, 5, 12, 30, 60}));
@@ -223,6 +250,54 @@ private:
         Weaken(m_Weakened);
         for (unsigned steps = 1 + Below(10); steps > 0 && !GameLogic::Paused(); --steps)
             m_Driver.Step();
+        if (IsAtTheDoor() && OneIn(2)) {
+            PressBack(); // the tanks still roll
+            Wait(AnyOf({1, 20, 60}));
+        }
+    }
+
+    static bool IsAtTheDoor() {
+        constexpr float Reach = 0.3f;
+        const SceneObject* door = GameNode::GetTeleport();
+        const Transform* hero = GameNode::MainHero();
+        return door && hero && InjectorFactory::Get<BattleManager>().LevelFinish() &&
+               door->GetTransform().Position().z - hero->Position().z < Reach;
+    }
+
+    /// Two fingers come down and are lifted in the same frames.
+    void TouchTwoThings() {
+        const std::map<std::string, Vec2> touchables = Touchables();
+        std::vector<std::string> chosen;
+        std::ranges::sample(std::views::keys(touchables), std::back_inserter(chosen), 2, m_Chance);
+        std::erase_if(chosen, [&](const std::string& path) { return QuitsAt(touchables.at(path)); });
+        Diary::Write(fmt::format("touches {0} at once", fmt::join(chosen, " and ")));
+        for (const bool down : {true, false}) {
+            for (int finger = 0; finger < std::ssize(chosen); ++finger)
+                Input::FeedTouch(finger, touchables.at(chosen[finger]), down);
+            Loop::Advance();
+        }
+    }
+
+    /// With a finger on the screen.
+    void LoseTheFocus() {
+        const Vec2 point = AnyPoint();
+        if (QuitsAt(point))
+            return;
+        Diary::Write("loses the focus");
+        UIProbe::Press(point);
+        Input::FeedCancel();
+        Scene::NotifyFocus(false);
+        Wait(AnyOf({1, 30}));
+        Scene::NotifyFocus(true);
+    }
+
+    /// Is off to the next battle before the screen that was asked for has loaded.
+    void LeaveInAHurry() {
+        TouchSomething();
+        if (!IsAtHome())
+            return;
+        Diary::Write("goes to battle at once");
+        UIProbe::ClickAt(UIProbe::PointOf("UIHome/Battle"));
     }
 
     /// What was touched less often is likelier.
@@ -298,6 +373,21 @@ private:
                 Diary::Write(fmt::format("is in mode {0}, level {1}", place.first, place.second));
         }
 
+        const int skills = LearnedSkills(), level = battle.CurrentLevel();
+        if (skills > std::exchange(m_Skills, skills) + 1)
+            m_Fault = "One pick has taught two skills";
+        if (isCovered && !m_WasCovered)
+            m_HasSweptDialog = m_WasInDialog;
+        m_WasCovered = isCovered;
+        m_WasInDialog = IsAnyOpen(PausingDialogs);
+        if (level > std::exchange(m_Level, level) && m_HasSweptDialog)
+            m_Fault = "The next level has swept a dialog away";
+        if (hasEntities && !showsHome && !isCovered && IsAnyOpen(HomeScreens))
+            m_Fault = "A screen of home has opened over the battle";
+        if (!AppConst::IsHooking &&
+            InjectorFactory::Get<EntityManager>().GetSelfGroupCount(EntityType::Hero) > LargestTeam)
+            m_Fault = "There are too many tanks";
+
         const std::pair<const char*, bool> symptoms[] = {
             {"The cover stays on", isCovered},
             // Till the answer to the report, the field stands still.
@@ -325,6 +415,8 @@ private:
         if (!errors.empty())
             Fail(fmt::format("Errors:\n{0}", fmt::join(errors, "\n")));
         m_Log.Clear();
+        if (!m_Fault.empty())
+            Fail(m_Fault);
         if (System::IsQuitRequested())
             Fail("The game wants to quit");
         for (const auto& [symptom, since] : m_SymptomsSince)
@@ -388,6 +480,15 @@ private:
     /// The mode and the level.
     std::pair<int, int> m_Place{0, -1};
     float m_LastAtHome = 0;
+    /// What is wrong from its first frame on.
+    std::string_view m_Fault;
+    // In the frame before.
+    int m_Skills = 0;
+    int m_Level = 0;
+    bool m_WasInDialog = false;
+    bool m_WasCovered = false;
+    /// The cover closed over a dialog.
+    bool m_HasSweptDialog = false;
     std::map<std::string_view, float> m_SymptomsSince;
 };
 
