@@ -18,6 +18,16 @@ local function Repair()
     end }
 end
 
+local function IsTeamWhole()
+    local entities = LumoFramework.InjectorFactory.GetInstanceInLua("EntityManager")
+    for _, tank in ipairs(entities:GetEntityGroup(EntityType.Hero)) do
+        if tank.EntityHealth.LuaCurHP < tank.EntityHealth.LuaFullHP then
+            return false
+        end
+    end
+    return true
+end
+
 -- Coins, when the store has run out of skills.
 local function Skill(offer)
     if not offer then
@@ -50,7 +60,8 @@ end
 
 function UIInGameTurntableDialog.SetData(data)
     local offers = Battle.Skills():RandomNpcSkill(data[1] and data[1].interactId or NpcDataList.DefaultStore)
-    local prizes = { Skill(offers[1]), Coins(50), Skill(offers[2]), Repair(), Skill(offers[3]), Coins(100) }
+    local fourth = IsTeamWhole() and Coins(75) or Repair()
+    local prizes = { Skill(offers[1]), Coins(50), Skill(offers[2]), fourth, Skill(offers[3]), Coins(100) }
     for index, prize in ipairs(prizes) do
         Panel.SetSprite(root, "Window/Wheel/Prize" .. index .. "/Icon", prize.Icon)
         Panel.SetText(root, "Window/Wheel/Prize" .. index .. "/Label", prize.Label)
