@@ -71,6 +71,7 @@ TEST_P(ManyBattles, IsWon) {
     EXPECT_TRUE(IsOpen("UIGameResultDialog"));
 }
 
+GTEST_ALLOW_UNINSTANTIATED_PARAMETERIZED_TEST(ManyBattles);
 INSTANTIATE_TEST_SUITE_P(Sample, ManyBattles,
                          testing::Combine(testing::Range(0, 3),
                                           testing::Values(Standing, WeakHand, GoodHand, PerfectHand),
