@@ -113,7 +113,8 @@ private:
         } else if (viewName.starts_with("lua_")) {
             Compile(bytes, AssetNameOf(viewName));
             m_Rows.AddScript(bytes, item.File);
-        } else if (className == "Engine.Template" || className.ends_with("BehaviourTree")) {
+        } else if (className == "Engine.Template" || className.ends_with("BehaviourTree") ||
+                   className.ends_with("AnimatorController")) {
             m_Rows.AddJson(ParseJson(bytes), item.File);
         }
     }

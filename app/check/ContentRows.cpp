@@ -78,6 +78,11 @@ void ContentRows::AddJson(const Value& json, const std::string& file) {
             AddMembers(name.ToString(), members, file);
     if (const Value *task = FindEntry(*map, "task"), *fields = FindEntry(*map, "fields"); task && fields)
         AddMembers(task->ToString(), *fields, file);
+    if (const Value* children = FindEntry(*map, "children"); children && children->AsList())
+        for (const Value& child : *children->AsList())
+            AddMembers("Child", child, file);
+    if (FindEntry(*map, "trigger"))
+        AddMembers("Transition", json, file);
     for (const auto& [name, member] : *map)
         AddJson(member, file);
 }

@@ -21,7 +21,8 @@ public:
 
     /// Rows of the kind `tableName`.
     void AddTable(const main::Table& tables, std::string_view tableName, const std::string& file);
-    /// A row for each component of a template, of the kind of its class, and likewise for each task of a tree.
+    /// A row for each component of a template, of the kind of its class, and likewise for each task of a tree. Also a
+    /// "Child" for each object in it, and a "Transition" for each that an animator's trigger starts.
     void AddJson(const Engine::Value& json, const std::string& file);
     /// An "Enemy" (Chapter, ActorId, Template) for each that the stage's chapter asset places.
     void AddEnemies(const QMChapterData& chapter, int stageId, const std::string& file);

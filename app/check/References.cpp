@@ -1,10 +1,14 @@
 #include "app/check/References.h"
 
 #include "app/check/ContentRows.h"
-#include "combat/buffs/BuffEffectKind.h"
+#include "combat/buffs/BuffBase.h"
+#include "combat/buffs/BuffKinds.h"
+#include "combat/bullets/SkillBulletBaseView.h"
+#include "combat/skills/SkillTimeLineSystem.h"
 #include "combat/skills/SkillTimingLine.h"
 #include "engine/core/Assert.h"
 #include "engine/core/Log.h"
+#include "framework/core/RefPool.h"
 #include "framework/util/Split.h"
 
 #include <fmt/format.h>
@@ -12,6 +16,7 @@
 #include <algorithm>
 #include <set>
 
+using LumoFramework::RefPool;
 using LumoFramework::Split;
 
 namespace {
@@ -46,6 +51,7 @@ constexpr Target Sprite{"Asset.Name", "png_"};
 constexpr Target Music{"Asset.Name", "ogg_"};
 /// The other languages are compared with this one.
 constexpr Target Text{"Language_English.ID"};
+constexpr Target Bone{"Child.name"};
 
 using Step = SkillTimeLineTriggerType;
 
@@ -92,6 +98,7 @@ const Reference References[] = {
     {"Enemy.Template", Asset},
 
     {"Skill.TimeLineID", {"SkillTimeLine.SkillTimeLineID"}},
+    {"Skill.CastActID", {"Transition.trigger"}},
     {"Skill.Icon", Sprite},
     {"Skill.Title", Text},
     {"Skill.Description", Text},
@@ -115,6 +122,7 @@ const Reference References[] = {
     {"SkillCall.BornRes", Asset},
     {"SkillDamage.Buff", {"Buff.ID"}},
     {"Buff.Language", Text},
+    {"Buff.Bone", Bone},
     {"Buff.EffectRes", Asset},
     {"Buff.AttriNum[0]", {"SkillDamage.ID"}, {"AttriID", BuffEffectKind::ChangeHp}},
     {"Buff.AttriNum[0]", {"Buff.ID"}, {"AttriID", BuffEffectKind::SaveLife}},
@@ -140,6 +148,8 @@ const Reference References[] = {
     {"*.DmgID", {"SkillDamage.ID"}},
     {"*.Bulletdamage", {"SkillDamage.ID"}},
     {"*.BulletDamage", {"SkillDamage.ID"}},
+    {"*.FirePoint", Bone},
+    {"*.CreateBone", Bone},
     {"*.Bullet", Asset},
     {"*.HitWall", Asset},
     {"*.HitRes", Asset},
@@ -195,6 +205,21 @@ constexpr std::string_view FurtherKeys[] = {
 constexpr std::string_view NeverEmpty[] = {
     "Language_English.English",
     "Language_ChineseSimplified.ChineseSimplified",
+};
+
+/// The pools hand it out only to be asked.
+template <class T>
+bool GiveBack(const std::shared_ptr<T>& pooled) {
+    RefPool::Release(pooled);
+    return pooled != nullptr;
+}
+
+/// Columns whose number chooses a class. The game plays on without one, so that only this tells a mistyped number.
+constexpr std::pair<std::string_view, bool (*)(int)> Kinds[] = {
+    {"Buff.AttriID", [](int kind) { return GiveBack(AcquireBuff(static_cast<BuffEffectKind>(kind))); }},
+    {"SkillTimeLine.Type",
+     [](int kind) { return GiveBack(SkillTimeLineSystem::AcquireStep(static_cast<Step>(kind))); }},
+    {"SkillBulletCommon.Type", [](int kind) { return SkillBulletBaseView::BulletTypeCS(kind) != nullptr; }},
 };
 
 using Row = ContentRows::Row;
@@ -264,6 +289,23 @@ public:
         });
     }
 
+    void DemandKind(std::string_view column, bool (*isKind)(int)) {
+        ForEachKey(column, [&](const Row& row, const std::string& kind) {
+            if (!isKind(std::stoi(kind)))
+                Tell(row, fmt::format("{0}: there is no kind {1}", NamesOf(column), kind));
+        });
+    }
+
+    void DemandBuffValues() {
+        ForEachKey("Buff.AttriID", [&](const Row& row, const std::string& kind) {
+            const auto buff = AcquireBuff(static_cast<BuffEffectKind>(std::stoi(kind)));
+            const std::size_t given = CellOf(row, "AttriNum").size();
+            if (GiveBack(buff) && buff->ValueCount() > 0 && buff->ValueCount() != given)
+                Tell(row,
+                     fmt::format("AttriNum: the kind {0} takes {1} numbers, not {2}", kind, buff->ValueCount(), given));
+        });
+    }
+
     void DemandText(std::string_view column) {
         ForEachKey(column, [&](const Row& row, const std::string&) {
             if (CellOf(row, NamesOf(column))[0].empty())
@@ -311,6 +353,9 @@ void CheckReferences(const ContentRows& rows) {
     walk.DemandUnique("*.ID", /*having=*/"FirePoint"); // the eight tables of shot patterns share their ids
     for (const std::string_view column : NeverEmpty)
         walk.DemandText(column);
+    for (const auto& [column, isKind] : Kinds)
+        walk.DemandKind(column, isKind);
+    walk.DemandBuffValues();
     for (const Reference& reference : References)
         walk.Follow(reference);
 }

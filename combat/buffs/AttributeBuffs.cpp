@@ -42,7 +42,6 @@ void RefreshBar(const Entity& owner) {
 } // namespace
 
 void Buff_Attribute::OnStart() {
-    ReadValues(2);
     m_TotalValue = 0;
     OnOverlay();
 }
@@ -70,7 +69,6 @@ void Buff_Attribute::OnClear() {
 }
 
 void Buff_ConditionAttribute::OnStart() {
-    ReadValues(4);
     m_TotalValue = 0;
     const std::int64_t value = RoundToInt64(Source() * GameConst::MilliValue * static_cast<float>(m_Value3));
     m_AddValue = std::min<std::int64_t>(value, m_Value4);

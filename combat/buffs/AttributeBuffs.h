@@ -7,6 +7,7 @@
 class Buff_Attribute final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::Attribute;
+    std::size_t ValueCount() const override { return 2; }
 
 private:
     void OnStart() override;
@@ -22,6 +23,7 @@ private:
 class Buff_ConditionAttribute final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::ConditionAttribute;
+    std::size_t ValueCount() const override { return 4; }
 
 private:
     void OnStart() override;

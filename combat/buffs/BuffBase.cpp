@@ -48,6 +48,11 @@ void BuffBase::Start(const BuffBusinessData& data, Entity& owner, Entity* caster
     m_EffectKind = static_cast<BuffEffectKind>(data.AttriID);
     m_LifeTime = SkillSeconds(data.Duration);
     m_EffectOffest = data.Offset.size() == 3 ? Vec3(data.Offset[0], data.Offset[1], data.Offset[2]) : Vec3();
+    if (data.AttriNum.size() == ValueCount()) {
+        int* const values[] = {&m_Value1, &m_Value2, &m_Value3, &m_Value4};
+        for (std::size_t i = 0; i < ValueCount(); ++i)
+            *values[i] = data.AttriNum[i];
+    }
 
     if (Tints(data))
         ShowTint(owner, data);
@@ -117,14 +122,6 @@ void BuffBase::Clear() {
 
 BuffStatus BuffBase::GetStatus() const {
     return m_BuffData ? static_cast<BuffStatus>(m_BuffData->StatusMark) : BuffStatus::None;
-}
-
-void BuffBase::ReadValues(std::size_t count) {
-    if (m_BuffData->AttriNum.size() != count)
-        return;
-    int* const values[] = {&m_Value1, &m_Value2, &m_Value3, &m_Value4};
-    for (std::size_t i = 0; i < std::min(count, std::size(values)); ++i)
-        *values[i] = m_BuffData->AttriNum[i];
 }
 
 std::int64_t BuffBase::PerMilleOf(std::int64_t amount, int perMille) {

@@ -30,6 +30,8 @@ public:
     void Clear() final;
     /// Comes before `Start`: the attributes to go by should the caster be gone.
     virtual void KeepCasterAttributes(const AttributeBaseData& /*attributes*/) {}
+    /// How many numbers `AttriNum` must have to be read, into `m_Value1` to `m_Value4`; 0 for a kind that reads none.
+    virtual std::size_t ValueCount() const { return 0; }
 
     /// Null once it has ended.
     const BuffBusinessData* BuffData() const { return m_BuffData; }
@@ -48,9 +50,6 @@ protected:
     virtual void OnTrigger() {}
     virtual void OnClear() {}
     virtual void OnOverlay() {}
-
-    /// Puts the row's `AttriNum` into `m_Value1` and on, when it has exactly `count` numbers.
-    void ReadValues(std::size_t count);
 
     /// 0.001 x `amount` x `perMille`, rounded down.
     static std::int64_t PerMilleOf(std::int64_t amount, int perMille);

@@ -11,33 +11,23 @@
 
 using namespace LumoFramework;
 
-namespace {
-
-template <class... Classes>
-std::shared_ptr<BuffBase> AcquireOneOf(BuffEffectKind kind) {
-    std::shared_ptr<BuffBase> buff;
-    ((kind == Classes::Kind && (buff = RefPool::Acquire<Classes>())) || ...);
-    return buff;
-}
-
-} // namespace
-
 std::shared_ptr<BuffBase> AcquireBuff(BuffEffectKind kind) {
-    if (kind == BuffEffectKind::None)
-        return RefPool::Acquire<BuffBase>();
-    return AcquireOneOf<Buff_Frozen,                 //
-                        Buff_Paralysis,              //
-                        Buff_Attribute,              //
-                        Buff_DamageImmune,           //
-                        Buff_Shield,                 //
-                        Buff_ChangeHp,               //
-                        Buff_ConditionAttribute,     //
-                        Buff_SaveLife,               //
-                        Buff_EncircleBulletSpeed,    //
-                        Buff_LimitShield,            //
-                        Buff_ReboundDamange,         //
-                        Buff_ShareDamage,            //
-                        Buff_ChangeMp,               //
-                        Buff_MarkOverlayNumToNewBuff //
-                        >(kind);
+    switch (kind) {
+    case BuffEffectKind::None: return RefPool::Acquire<BuffBase>();
+    case Buff_Frozen::Kind: return RefPool::Acquire<Buff_Frozen>();
+    case Buff_Paralysis::Kind: return RefPool::Acquire<Buff_Paralysis>();
+    case Buff_Attribute::Kind: return RefPool::Acquire<Buff_Attribute>();
+    case Buff_DamageImmune::Kind: return RefPool::Acquire<Buff_DamageImmune>();
+    case Buff_Shield::Kind: return RefPool::Acquire<Buff_Shield>();
+    case Buff_ChangeHp::Kind: return RefPool::Acquire<Buff_ChangeHp>();
+    case Buff_ConditionAttribute::Kind: return RefPool::Acquire<Buff_ConditionAttribute>();
+    case Buff_SaveLife::Kind: return RefPool::Acquire<Buff_SaveLife>();
+    case Buff_EncircleBulletSpeed::Kind: return RefPool::Acquire<Buff_EncircleBulletSpeed>();
+    case Buff_LimitShield::Kind: return RefPool::Acquire<Buff_LimitShield>();
+    case Buff_ReboundDamange::Kind: return RefPool::Acquire<Buff_ReboundDamange>();
+    case Buff_ShareDamage::Kind: return RefPool::Acquire<Buff_ShareDamage>();
+    case Buff_ChangeMp::Kind: return RefPool::Acquire<Buff_ChangeMp>();
+    case Buff_MarkOverlayNumToNewBuff::Kind: return RefPool::Acquire<Buff_MarkOverlayNumToNewBuff>();
+    }
+    return nullptr;
 }

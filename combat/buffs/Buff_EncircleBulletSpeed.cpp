@@ -6,7 +6,6 @@ using namespace Engine;
 using namespace LumoFramework;
 
 void Buff_EncircleBulletSpeed::OnStart() {
-    ReadValues(2);
     const float radius = GameConst::MilliValue * static_cast<float>(m_Value1);
     m_Radius = static_cast<float>(RoundToInt(radius * 10.0) / 10.0);
     m_SpeedRate = 0;

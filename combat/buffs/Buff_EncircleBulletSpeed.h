@@ -7,6 +7,7 @@
 class Buff_EncircleBulletSpeed final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::EncircleBulletSpeed;
+    std::size_t ValueCount() const override { return 2; }
 
     /// In units, to one decimal.
     float GetRadius() const { return m_Radius; }

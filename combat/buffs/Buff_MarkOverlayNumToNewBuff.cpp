@@ -4,7 +4,6 @@
 #include "combat/buffs/BuffSystem.h"
 
 void Buff_MarkOverlayNumToNewBuff::OnStart() {
-    ReadValues(2);
     OnOverlay();
 }
 

@@ -6,6 +6,7 @@
 class Buff_MarkOverlayNumToNewBuff final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::MarkOverlayNumToNewBuff;
+    std::size_t ValueCount() const override { return 2; }
 
 private:
     void OnStart() override;

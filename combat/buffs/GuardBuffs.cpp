@@ -27,7 +27,6 @@ constexpr float LongAgo = -999;
 } // namespace
 
 void Buff_DamageImmune::OnStart() {
-    ReadValues(2);
     m_ImmuneIndex = 0;
     m_ImmuneCount = m_Value2;
 }
@@ -41,7 +40,6 @@ bool Buff_DamageImmune::Immune() {
 }
 
 void Buff_ReboundDamange::OnStart() {
-    ReadValues(3);
     ReboundDamage = 0;
     m_ReboundTimer = LongAgo;
     m_ReboundTime = SkillSeconds(m_Value3);
@@ -79,7 +77,6 @@ void Buff_ReboundDamange::Rebound(Entity& attacker, const DamageResult& result) 
 }
 
 void Buff_ShareDamage::OnStart() {
-    ReadValues(1);
     m_SharePersent = 0;
     OnOverlay();
 }

@@ -12,6 +12,7 @@ struct DamageResult;
 class Buff_DamageImmune final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::DamageImmune;
+    std::size_t ValueCount() const override { return 2; }
 
     /// Whether this hit is ignored; asking uses one up.
     bool Immune();
@@ -31,6 +32,7 @@ private:
 class Buff_ReboundDamange final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::ReboundDamage;
+    std::size_t ValueCount() const override { return 3; }
 
     void Rebound(Entity& attacker, const DamageResult& result);
 
@@ -53,6 +55,7 @@ private:
 class Buff_ShareDamage final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::ShareDamage;
+    std::size_t ValueCount() const override { return 1; }
 
     /// The owner's part; never more than the whole.
     std::int64_t ShareDamage(const DamageResult& result) const;
@@ -69,10 +72,8 @@ private:
 class Buff_SaveLife final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::SaveLife;
+    std::size_t ValueCount() const override { return 1; }
 
     /// For a deadly hit only. Answers the damage to take.
     std::int64_t Resist(std::int64_t damage);
-
-private:
-    void OnStart() override { ReadValues(1); }
 };

@@ -17,7 +17,6 @@ void Buff_ChangeHp::OnTrigger() {
 }
 
 void Buff_ChangeMp::OnStart() {
-    ReadValues(3);
     m_Mp = 0;
     OnOverlay();
 }

@@ -8,11 +8,11 @@
 class Buff_ChangeHp final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::ChangeHp;
+    std::size_t ValueCount() const override { return 3; }
 
     void KeepCasterAttributes(const AttributeBaseData& attributes) override { m_CasterAttributes = attributes; }
 
 private:
-    void OnStart() override { ReadValues(3); }
     void OnUpdate() override { FollowCaster(); }
     void OnTrigger() override;
     void OnClear() override { m_CasterAttributes = {}; }
@@ -27,6 +27,7 @@ private:
 class Buff_ChangeMp final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::ChangeMp;
+    std::size_t ValueCount() const override { return 3; }
 
 private:
     void OnStart() override;

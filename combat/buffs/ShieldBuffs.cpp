@@ -40,7 +40,6 @@ void ShowOtherShield(const Entity& owner) {
 } // namespace
 
 void Buff_Shield::OnStart() {
-    ReadValues(3);
     m_ResistDamage = 0;
     m_RemoveOnEnterNextLevel = m_Value3 == 1;
     if (m_RemoveOnEnterNextLevel) {
@@ -95,7 +94,6 @@ void Buff_Shield::OnClear() {
 }
 
 void Buff_LimitShield::OnStart() {
-    ReadValues(3);
     FullResistValue = m_ResistValue = 0;
     OnOverlay();
     m_Owner->SetShieldMeshMaterials();

@@ -9,6 +9,7 @@ struct DamageResult;
 class Buff_Shield final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::Shield;
+    std::size_t ValueCount() const override { return 3; }
 
     /// Answers the damage that gets through.
     std::int64_t Resist(std::int64_t damage);
@@ -31,6 +32,7 @@ private:
 class Buff_LimitShield final : public BuffBase {
 public:
     static constexpr BuffEffectKind Kind = BuffEffectKind::LimitShield;
+    std::size_t ValueCount() const override { return 3; }
 
     /// Whether it takes the hit, whose damage then becomes the price.
     bool Resist(DamageResult& result);

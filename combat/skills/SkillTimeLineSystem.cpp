@@ -26,7 +26,15 @@ using Kind = SkillTimeLineTriggerType;
 /// A time line can trigger itself, through a buff or a roguelike skill. Steps beyond this many wait a fixed step.
 constexpr std::size_t MostAddedInOneUpdate = 100;
 
-Step AcquireStep(Kind kind) {
+Kind KindOf(const SkillTimeLineBusinessData& row) {
+    return static_cast<Kind>(row.Type);
+}
+
+} // namespace
+
+SkillTimeLineSystem::SkillTimeLineSystem(Entity& owner) : m_Owner(owner) {}
+
+std::shared_ptr<SkillTimingLine> SkillTimeLineSystem::AcquireStep(Kind kind) {
     switch (kind) {
     case Kind::CreateBullet: return RefPool::Acquire<SkillTimingLineCreateBullet>();
     case Kind::ForceMove: return RefPool::Acquire<SkillTimingLineSkillMove>();
@@ -51,16 +59,8 @@ Step AcquireStep(Kind kind) {
     case Kind::UnlockRotateTarget: return RefPool::Acquire<SkillTimingLineUnlockRotateTarget>();
     case Kind::TankScale: return RefPool::Acquire<SkillTimingLineTankScale>();
     }
-    return RefPool::Acquire<SkillTimingLine>();
+    return nullptr;
 }
-
-Kind KindOf(const SkillTimeLineBusinessData& row) {
-    return static_cast<Kind>(row.Type);
-}
-
-} // namespace
-
-SkillTimeLineSystem::SkillTimeLineSystem(Entity& owner) : m_Owner(owner) {}
 
 int SkillTimeLineSystem::StepCount() const {
     return static_cast<int>(std::ssize(m_TimingLineList) - std::ranges::count(m_TimingLineList, Step()));
@@ -110,6 +110,8 @@ void SkillTimeLineSystem::TriggerTimeLine(int id, const AttributeBaseData& attri
             continue;
         }
         Step step = AcquireStep(KindOf(row));
+        if (!step)
+            step = RefPool::Acquire<SkillTimingLine>(); // only counts its time
         step->StartTimeLine(row, attributeData, m_Owner, target);
         m_TimingLineList.push_back(std::move(step));
     }

@@ -7,6 +7,7 @@
 struct AttributeBaseData;
 class Entity;
 class SkillTimingLine;
+enum class SkillTimeLineTriggerType;
 
 /// Runs the time lines of one entity: each row of a triggered time line becomes a step, which lives until its time is
 /// up or it is stopped. A step may trigger, stop or release from inside any of these calls.
@@ -14,6 +15,9 @@ class SkillTimeLineSystem : public Engine::Object {
 public:
     explicit SkillTimeLineSystem(Entity& owner);
     SkillTimeLineSystem(const SkillTimeLineSystem&) = delete;
+
+    /// A step of that kind's class from its pool, not yet started; null for a number that is no kind.
+    static std::shared_ptr<SkillTimingLine> AcquireStep(SkillTimeLineTriggerType kind);
 
     Entity& Owner() const { return m_Owner; }
     /// The steps that haven't gone back to their pools yet.

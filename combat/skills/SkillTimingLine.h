@@ -7,7 +7,7 @@
 class Entity;
 struct SkillTimeLineBusinessData;
 
-/// Column `Type` of a time line's row. `AcquireStep` in SkillTimeLineSystem.cpp gives each its class.
+/// Column `Type` of a time line's row. `SkillTimeLineSystem::AcquireStep` gives each its class.
 enum class SkillTimeLineTriggerType {
     CreateBullet = 0,
     ForceMove = 1,
