@@ -1,6 +1,7 @@
 // The arrow at the edge of the screen that shows where the heroes' target is.
 #include "battle/entities/EnemyEntity.h"
 #include "battle/entities/EntitySpawns.h"
+#include "battle/world/CommonUtility.h"
 #include "battle/world/GameNode.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
@@ -26,11 +27,7 @@ float Cross(Vec2 a, Vec2 b) {
 } // namespace
 
 bool EnemyEntity::IsVisible() const {
-    const Camera* camera = GameNode::MainCamera();
-    if (!camera)
-        return true;
-    const Vec3 seen = camera->WorldToViewportPoint(GetTransform().Position());
-    return seen.x >= 0 && seen.x <= 1 && seen.y >= 0 && seen.y <= 1;
+    return !GameNode::MainCamera() || CommonUtility::InCameraRange(GetTransform().Position());
 }
 
 void EnemyEntity::ShowTips() {
