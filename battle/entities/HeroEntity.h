@@ -55,6 +55,7 @@ public:
     float MoveSpeed() const;
     /// From the main hero to its place in the formation.
     Engine::Vec3 FollowOffset() const;
+    static Engine::Vec3 FollowOffset(int teamSize, int index);
     /// The hero's place in the formation, on walkable ground.
     Engine::Vec3 FollowPos() const;
     /// What the walls leave of a move.

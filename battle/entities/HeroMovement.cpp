@@ -159,14 +159,14 @@ void HeroEntity::ReturnToFormation() {
 }
 
 Vec3 HeroEntity::FollowOffset() const {
-    const int size = EntityMgr().GetSelfGroupCount(EntityType::Hero);
-    const int index = EntityMgr().GetEntityIndexInGroup(this);
-    if (size == 2 && index == 1)
+    return FollowOffset(EntityMgr().GetSelfGroupCount(EntityType::Hero), EntityMgr().GetEntityIndexInGroup(this));
+}
+
+Vec3 HeroEntity::FollowOffset(int teamSize, int index) {
+    if (teamSize == 2 && index == 1)
         return GameConst::SubHeroOffset_2_2;
-    if (size == 3 && index == 1)
-        return GameConst::SubHeroOffset_3_2;
-    if (size == 3 && index == 2)
-        return GameConst::SubHeroOffset_3_3;
+    if (teamSize == 3 && index > 0)
+        return index == 1 ? GameConst::SubHeroOffset_3_2 : GameConst::SubHeroOffset_3_3;
     return {};
 }
 

@@ -36,14 +36,6 @@ constexpr int UpShootBuff = 3001;
 /// The `Global` row of the pause after a revive, in milliseconds.
 constexpr int RevivePauseRow = 203;
 
-Vec3 TeamOffset(std::size_t teamSize, std::size_t index) {
-    if (teamSize == 2 && index == 1)
-        return GameConst::SubHeroOffset_2_2;
-    if (teamSize == 3 && index > 0)
-        return index == 1 ? GameConst::SubHeroOffset_3_2 : GameConst::SubHeroOffset_3_3;
-    return Vec3(0);
-}
-
 Vec3 AtStart(Vec3 offset) {
     return GameNode::PlayerBronPos ? GameNode::PlayerBronPos->Position() + offset : Vec3(0);
 }
@@ -72,7 +64,7 @@ void BattleCreateHeroCommand::Execute() {
         const PlayerData::Tanks& team = Session::Player().TankDatas;
         for (int i = 0; i < m_BattleManager.HeroCount && i < std::ssize(team); ++i)
             if (const auto& [tankId, tank] = team[i]; tank && TakesPart(tankId))
-                CreateHero(*tank, TeamOffset(team.size(), i));
+                CreateHero(*tank, HeroEntity::FollowOffset(static_cast<int>(team.size()), i));
     }
     if (m_UnderWay == 0)
         OnFinished();
