@@ -3,19 +3,10 @@
 #include "battle/entities/EntityManager.h"
 #include "battle/entities/HeroEntity.h"
 #include "battle/world/BattleVisit.h"
-#include "battle/world/GameNode.h"
-#include "combat/patterns/ZorTransformExtention.h"
 #include "framework/util/ViewConst.h"
 
 using namespace Engine;
 using namespace LumoFramework;
-
-namespace {
-
-/// From the box's centre to a hero's capsule.
-constexpr float TouchReach = 0.3f;
-
-} // namespace
 
 void BoxEntity::OnInit() {
     m_CanBeAttack = false;
@@ -30,14 +21,7 @@ void BoxEntity::OnFrame(float /*deltaTime*/) {
 }
 
 bool BoxEntity::CheckCollide() const {
-    const HeroEntity* mainHero = GameNode::HeroEntityScript();
-    if (!mainHero || mainHero->Dead)
-        return false;
-    const auto touches = [this](const Entity* hero) {
-        return ZorTransformExtention::DistanceXZ(GetTransform(), hero->GetTransform()) <=
-               hero->CapsuleRadius() + TouchReach;
-    };
-    return touches(mainHero) || std::ranges::any_of(EntityMgr().GetEntityGroup(EntityType::Hero), touches);
+    return HeroEntity::AnyTouches(GetTransform().Position());
 }
 
 void BoxEntity::OnDespawn() {

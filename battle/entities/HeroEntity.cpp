@@ -158,6 +158,17 @@ bool HeroEntity::IsMainHero() const {
     return EntityMgr().GetEntityIndexInGroup(this) == 0;
 }
 
+bool HeroEntity::AnyTouches(Vec3 point) {
+    const HeroEntity* mainHero = GameNode::HeroEntityScript();
+    if (!mainHero || mainHero->Dead)
+        return false;
+    const auto touches = [point](const Entity* hero) {
+        constexpr float Reach = 0.3f;
+        return ZorTransformExtention::DistanceXZ(hero->GetTransform(), point) <= hero->CapsuleRadius() + Reach;
+    };
+    return touches(mainHero) || std::ranges::any_of(mainHero->EntityMgr().GetEntityGroup(EntityType::Hero), touches);
+}
+
 void HeroEntity::OnFixedUpdate() {
     if (Dead || !IsInPlay())
         return;

@@ -27,6 +27,8 @@ public:
     void UseSkill(int id, bool isForce);
     /// One try at the normal attack.
     void Shot();
+    /// Whether the main hero lives, and the point is at its capsule or at that of another hero.
+    static bool AnyTouches(Engine::Vec3 point);
     /// Chooses a target when that is due.
     void UpdateAttackingEnemy();
     /// The nearest enemy in the line of fire, else the nearest of all; null when there is none.

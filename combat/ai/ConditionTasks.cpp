@@ -214,17 +214,7 @@ class Condition_CheckStunning final : public ConditionBase {
 
 /// True when the owner's position is at a hero's capsule, while both the owner and the main hero live.
 class Condition_Collide final : public ConditionBase {
-    bool OnCheck() override {
-        const HeroEntity* mainHero = GameNode::HeroEntityScript();
-        if (!m_Entity || m_Entity->Dead || !mainHero || mainHero->Dead)
-            return false;
-        const auto isInReach = [this](const Entity* hero) {
-            constexpr float Reach = 0.3f;
-            return DistanceTo(hero->GetTransform().Position()) <= hero->CapsuleRadius() + Reach;
-        };
-        return isInReach(mainHero) ||
-               std::ranges::any_of(m_Entity->EntityMgr().GetEntityGroup(EntityType::Hero), isInReach);
-    }
+    bool OnCheck() override { return m_Entity && !m_Entity->Dead && HeroEntity::AnyTouches(Position()); }
 };
 
 /// Asks the physics whether the owner bumps into the player's own tank.
