@@ -48,10 +48,7 @@ void TankEntity::PrepareTank() {
     CurEnergy = static_cast<float>(AttributeData.BaseMp);
     m_FullEnergy = Tables::GlobalFloat(FullEnergyRow);
 
-    RigidBody& body = GetObject().GetOrAddComponent<RigidBody>();
-    body.Mass = body.Drag = body.AngularDrag = std::numeric_limits<float>::max();
-    body.UseGravity = false;
-    body.Constraints = RigidBody::FreezePositionY | RigidBody::FreezeRotationX | RigidBody::FreezeRotationZ;
+    GetObject().GetOrAddComponent<RigidBody>().MakeImmovable();
     PrepareAgent();
 }
 

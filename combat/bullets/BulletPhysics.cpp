@@ -2,7 +2,6 @@
 
 #include "battle/world/LayerManager.h"
 #include "combat/patterns/ZorTransformExtention.h"
-#include "engine/physics/RigidBody.h"
 #include "framework/util/AppConst.h"
 #include "framework/util/LoggerHelper.h"
 #include "framework/util/TagConst.h"
@@ -89,13 +88,6 @@ void LayShadow(Transform& shadow, const Transform& bullet) {
     const Vec3 above = shadow.Parent()->Position();
     shadow.SetPosition({above.x, GroundHeight, above.z});
     shadow.SetRotation(glm::angleAxis(glm::radians(ZorTransformExtention::Yaw(bullet.Rotation())), AxisUp) * flat);
-}
-
-void MakeImmovable(SceneObject& object) {
-    auto& body = object.GetOrAddComponent<RigidBody>();
-    body.Mass = body.Drag = body.AngularDrag = std::numeric_limits<float>::max();
-    body.UseGravity = false;
-    body.Constraints = RigidBody::FreezePositionY | RigidBody::FreezeRotationX | RigidBody::FreezeRotationZ;
 }
 
 } // namespace BulletPhysics

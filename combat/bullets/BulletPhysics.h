@@ -48,7 +48,5 @@ Engine::Vec3 ReflectLevel(Engine::Vec3 direction, Engine::Vec3 wallNormal);
 
 /// Lays the shadow flat on the ground below its parent, turned like the bullet.
 void LayShadow(Engine::Transform& shadow, const Engine::Transform& bullet);
-/// Gives the object a rigid body that nothing can push.
-void MakeImmovable(Engine::SceneObject& object);
 
 } // namespace BulletPhysics

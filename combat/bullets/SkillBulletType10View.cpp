@@ -2,8 +2,8 @@
 
 #include "battle/entities/Entity.h"
 #include "battle/world/LayerManager.h"
-#include "combat/bullets/BulletPhysics.h"
 #include "engine/physics/ContactListener.h"
+#include "engine/physics/RigidBody.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
 
@@ -20,7 +20,7 @@ void SkillBulletType10View::OnAwake() {
 bool SkillBulletType10View::OnInit() {
     m_BulletData = Tables::Row<SkillBulletType10BusinessDataList>(m_CommonData->ID);
     GetObject().SetLayerWithDescendants(LayerManager::BulletLayerId);
-    BulletPhysics::MakeImmovable(GetObject());
+    GetObject().GetOrAddComponent<RigidBody>().MakeImmovable();
     return m_BulletData != nullptr;
 }
 

@@ -1,8 +1,8 @@
 #include "combat/bullets/SkillBulletType4View.h"
 
 #include "battle/entities/Entity.h"
-#include "combat/bullets/BulletPhysics.h"
 #include "engine/physics/ContactListener.h"
+#include "engine/physics/RigidBody.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
 
@@ -16,7 +16,7 @@ void SkillBulletType4View::OnAwake() {
 
 bool SkillBulletType4View::OnInit() {
     if (Side() != EntityType::Hero)
-        BulletPhysics::MakeImmovable(GetObject());
+        GetObject().GetOrAddComponent<RigidBody>().MakeImmovable();
     m_BulletData = Tables::Row<SkillBulletType4BusinessDataList>(m_CommonData->ID);
     Entity* owner = Owner();
     if (!m_BulletData || !owner || !owner->IsInPlay()) // a ring doesn't outlast its carrier

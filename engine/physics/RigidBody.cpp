@@ -2,6 +2,8 @@
 
 #include "engine/core/Describe.h"
 
+#include <limits>
+
 namespace Engine {
 
 void RigidBody::Describe(TypeBuilder<RigidBody>& type) {
@@ -11,6 +13,12 @@ void RigidBody::Describe(TypeBuilder<RigidBody>& type) {
         .Field("AngularDrag", &RigidBody::AngularDrag)
         .Field("UseGravity", &RigidBody::UseGravity)
         .Field("Constraints", &RigidBody::Constraints);
+}
+
+void RigidBody::MakeImmovable() {
+    Mass = Drag = AngularDrag = std::numeric_limits<float>::max();
+    UseGravity = false;
+    Constraints = FreezePositionY | FreezeRotationX | FreezeRotationZ;
 }
 
 } // namespace Engine

@@ -19,6 +19,9 @@ public:
         FreezeRotationZ = 64
     };
 
+    /// Nothing can push it, lift it or tip it over.
+    void MakeImmovable();
+
     float Mass = 1;
     float Drag = 0;
     float AngularDrag = 0;
