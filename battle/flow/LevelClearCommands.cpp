@@ -12,7 +12,7 @@
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
 #include "battle/world/MapManager.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/ui/LanguageManager.h"
 #include "framework/util/ViewConst.h"
@@ -127,8 +127,6 @@ void BattleAddExpCommand::AddExperience() {
 }
 
 void BattleAddExpCommand::MakeNPC() {
-    if (!GameNode::GetTeleport())
-        GameNode::SetTeleport(Scene::Find("DoorAni"));
     const SceneObject* door = GameNode::GetTeleport();
     const Vec3 point = (door ? door->GetTransform().Position() : Vec3(0)) - Vec3(0, 0, 5);
 

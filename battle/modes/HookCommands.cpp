@@ -1,7 +1,6 @@
 #include "battle/modes/HookCommands.h"
 
 #include "battle/entities/EntityManager.h"
-#include "battle/entities/Teleport.h"
 #include "battle/flow/ScriptIds.h"
 #include "battle/flow/Teardown.h"
 #include "battle/modes/HookEntities.h"
@@ -10,7 +9,7 @@
 #include "battle/world/GameNode.h"
 #include "battle/world/MapManager.h"
 #include "battle/world/Quiltmap.h"
-#include "engine/scene/Scene.h"
+#include "engine/scene/SceneObject.h"
 #include "engine/trees/TreeOwner.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/resources/ResourcesManager.h"
@@ -95,7 +94,8 @@ void HookCreateMapCommand::OnMap(Transform* map) {
     builder.SetQmcAsset(
         InjectorFactory::Get<ResourcesManager>().LoadAssetSync<TileMapAsset>(ViewConst::asset_hookEmpty));
     map->SetLocalScale({1, 1, GameLogic::Hight_Fix});
-    FindMarkers();
+    GameNode::FindMarkers();
+    HideDoorSigns();
 
     auto& mapManager = InjectorFactory::Get<MapManager>();
     mapManager.SetGameDoor(/*close=*/true);
@@ -109,14 +109,10 @@ void HookCreateMapCommand::OnMap(Transform* map) {
     Release();
 }
 
-void HookCreateMapCommand::FindMarkers() {
-    if (const SceneObject* start = Scene::Find("Player_BornPostion"))
-        GameNode::PlayerBronPos = &start->GetTransform();
-    SceneObject* door = Scene::Find("DoorAni");
-    GameNode::SetTeleport(door);
+void HookCreateMapCommand::HideDoorSigns() {
+    const SceneObject* door = GameNode::GetTeleport();
     if (!door)
         return;
-    door->GetOrAddComponent<Teleport>();
     const Transform* frame = door->GetTransform().Parent();
     for (const char* name : {"LevelNum", "DoorIcon_Start"}) {
         if (const Transform* label = frame ? frame->FindDescendant(name) : nullptr)

@@ -14,7 +14,7 @@ private:
     /// Empty, and logged, when the tables or the scripts name none.
     std::string FindMapName();
     void OnMap(Engine::Transform* map);
-    static void FindMarkers();
+    static void HideDoorSigns();
     void GiveUp();
 
     HookManager& m_Manager = LumoFramework::InjectorFactory::Get<HookManager>();

@@ -1,6 +1,5 @@
 #include "battle/world/BattleCreateMapCommand.h"
 
-#include "battle/entities/Teleport.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameNode.h"
@@ -126,13 +125,8 @@ void BattleCreateMapCommand::MakaData() {
     BattleManager& battle = InjectorFactory::Get<BattleManager>();
     MapManager& map = InjectorFactory::Get<MapManager>();
     GameLogic::GameState = GameLogic::EGameState::Gaming;
-    if (const SceneObject* start = Scene::Find("Player_BornPostion"))
-        GameNode::PlayerBronPos = &start->GetTransform();
-
-    SceneObject* door = Scene::Find("DoorAni");
-    GameNode::SetTeleport(door);
-    if (door) {
-        door->GetOrAddComponent<Teleport>();
+    GameNode::FindMarkers();
+    if (const SceneObject* door = GameNode::GetTeleport()) {
         const Transform* frame = door->GetTransform().Parent();
         InitLevelNum(frame ? *frame : door->GetTransform(), battle);
     }

@@ -1,6 +1,7 @@
 #include "battle/world/GameNode.h"
 
 #include "battle/entities/HeroEntity.h"
+#include "battle/entities/Teleport.h"
 #include "battle/world/Quiltmap.h"
 #include "engine/effects/Volume.h"
 #include "engine/render/Camera.h"
@@ -118,11 +119,21 @@ void GameNode::SetQmCreator(Quiltmap* builder) {
 }
 
 SceneObject* GameNode::GetTeleport() {
+    if (!teleport)
+        teleport = Scene::Find("DoorAni");
     return teleport.Get();
 }
 
 void GameNode::SetTeleport(SceneObject* door) {
     teleport = door;
+}
+
+void GameNode::FindMarkers() {
+    if (const SceneObject* start = Scene::Find("Player_BornPostion"))
+        PlayerBronPos = &start->GetTransform();
+    teleport = Scene::Find("DoorAni");
+    if (teleport)
+        teleport->GetOrAddComponent<Teleport>();
 }
 
 SceneObject* GameNode::Astar() {

@@ -42,9 +42,11 @@ public:
     static void SetHeroEntityScript(HeroEntity* hero);
     static Quiltmap* QmCreator();
     static void SetQmCreator(Quiltmap* builder);
-    /// The door "DoorAni".
+    /// The door "DoorAni", which is looked for in the scene when none is set.
     static Engine::SceneObject* GetTeleport();
     static void SetTeleport(Engine::SceneObject* door);
+    /// Sets the start point and the door of a new map, and gives the door its portal.
+    static void FindMarkers();
     /// The object of the path scanner.
     static Engine::SceneObject* Astar();
     static void SetAstar(Engine::SceneObject* scanner);

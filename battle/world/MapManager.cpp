@@ -41,8 +41,6 @@ void MapManager::SetGameDoor(bool close) {
 }
 
 void MapManager::SetTeleportEnable(bool enable) {
-    if (!GameNode::GetTeleport())
-        GameNode::SetTeleport(Scene::Find("DoorAni"));
     if (SceneObject* door = GameNode::GetTeleport())
         door->GetOrAddComponent<Teleport>().Enable = enable;
 }
