@@ -84,7 +84,7 @@ bool EnemyPlacingCommand::SetUpEnemy(Transform& instance, const QMC::EntityData&
     if (!enemy.Init(placement.serialId, placement.id, EntityType::Enemy))
         return false;
     enemy.AttachEnemyHealthBar();
-    if (enemy.ActorData->ActorType == AttributeConst::BossNpc) {
+    if (IsBoss(enemy.ActorData)) {
         m_BattleManager.bossData = enemy.ActorData;
         m_BattleManager.bossMonsterData = &monster;
         m_BattleManager.BossActorID = monster.ActorId;

@@ -271,7 +271,7 @@ void EnemyEntity::PlayDeathExtras() {
     if (!level)
         return;
     const bool isLast = EntityMgr().GetSelfGroupCount(EntityType::Enemy) == 1;
-    if (DeservesSlowMotion(level->BossSlowMotion, ActorData->ActorType == AttributeConst::BossNpc, isLast))
+    if (DeservesSlowMotion(level->BossSlowMotion, IsBoss(ActorData), isLast))
         GameLogic::PlaySlowMotion(&GetTransform(), Tables::GlobalFloat(SlowMotionSpeedRow));
     if (isLast && m_BattleManager->CurrentLevelType() == StageLevelType::eBossLevel)
         InjectorFactory::Get<BulletManager>().OnEnterNextLevel();

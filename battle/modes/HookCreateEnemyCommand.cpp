@@ -24,11 +24,6 @@ constexpr int MaxLooks = 99;
 /// Seconds from the warning to the enemy.
 constexpr float BirthDelay = 1.2f;
 
-bool IsBoss(const MonsterBusinessData& monster) {
-    const ActorBusinessData* actor = Tables::Get<ActorBusinessDataList>().Get(monster.ActorId);
-    return actor && actor->ActorType == AttributeConst::BossNpc;
-}
-
 } // namespace
 
 void HookCreateEnemyCommand::Execute() {
@@ -46,7 +41,8 @@ void HookCreateEnemyCommand::Execute() {
 
 void HookCreateEnemyCommand::Walk(const std::vector<const MonsterBusinessData*>& monsters) {
     HookManager& manager = m_Manager;
-    const bool afterBoss = manager.lastNode && IsBoss(*monsters[*manager.lastNode]);
+    const bool afterBoss =
+        manager.lastNode && IsBoss(Tables::Get<ActorBusinessDataList>().Get(monsters[*manager.lastNode]->ActorId));
     std::size_t next = afterBoss ? 0 : manager.currentNode.value_or(0);
     const std::vector<Vec3> points = manager.GetRandomEnemyPositions(manager.RefreshNumber());
     const Tween births = Tween::Sequence();
@@ -71,7 +67,7 @@ void HookCreateEnemyCommand::Walk(const std::vector<const MonsterBusinessData*>&
         if (actor->ActorType == AttributeConst::EliteNpc) {
             manager.lastEliteNode = node;
             manager.hasElite = true;
-        } else if (actor->ActorType == AttributeConst::BossNpc) {
+        } else if (IsBoss(actor)) {
             manager.lastBossNode = node;
             manager.hasBoss = true;
         }
@@ -80,7 +76,7 @@ void HookCreateEnemyCommand::Walk(const std::vector<const MonsterBusinessData*>&
 }
 
 bool HookCreateEnemyCommand::MayAppear(const ActorBusinessData& actor) const {
-    const bool isStrong = actor.ActorType == AttributeConst::EliteNpc || actor.ActorType == AttributeConst::BossNpc;
+    const bool isStrong = actor.ActorType == AttributeConst::EliteNpc || IsBoss(&actor);
     return actor.HangUpActor == 1 && !(isStrong && m_Manager.hasElite);
 }
 
@@ -118,7 +114,7 @@ void HookCreateEnemyCommand::SetUpEnemy(Transform& instance, const ActorBusiness
     if (!enemy.Init(EntityManager::GenerateSerialId(), actor.ID, EntityType::Enemy))
         return;
     enemy.AttachEnemyHealthBar();
-    if (actor.ActorType == AttributeConst::BossNpc)
+    if (IsBoss(&actor))
         EnemyPlacingCommand::AnnounceBosses();
     if (manager.hooking)
         return manager.OneBorn(&enemy);

@@ -65,7 +65,7 @@ void HookEnemyEntity::OnDeadToDo() {
 }
 
 void HookEnemyEntity::OnCreateItem() {
-    if (ActorData->ActorType == AttributeConst::BossNpc)
+    if (IsBoss(ActorData))
         DropBossLoot();
     else if (ActorData->ActorType != AttributeConst::NormalNpc || !DropOrdinaryLoot())
         return;

@@ -125,14 +125,14 @@ void HookManager::CreateNewEnemy() {
 void HookManager::OneBorn(Entity* entity) {
     if (entity->ActorData->ActorType == AttributeConst::EliteNpc) {
         hasElite = true;
-    } else if (entity->ActorData->ActorType == AttributeConst::BossNpc) {
+    } else if (IsBoss(entity->ActorData)) {
         hasBoss = true;
         Post<CreateBossHPSignal>();
     }
 }
 
 void HookManager::OneDead(Entity* entity) {
-    if (entity->ActorData->ActorType == AttributeConst::BossNpc)
+    if (IsBoss(entity->ActorData))
         hasBoss = false;
     else if (entity->ActorData->ActorType == AttributeConst::EliteNpc)
         hasElite = false;

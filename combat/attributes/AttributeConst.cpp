@@ -2,6 +2,7 @@
 
 #include "combat/attributes/AttributeField.h"
 #include "engine/core/Describe.h"
+#include "tables/lookups/ActorLookups.h"
 
 void AttributeConst::Describe(Engine::TypeBuilder<AttributeConst>& type) {
     for (const AttributeField& field : AttributeFields)
@@ -21,4 +22,8 @@ void AttributeConst::Describe(Engine::TypeBuilder<AttributeConst>& type) {
         .Constant("DmageFactorType1", DmageFactorType1)
         .Constant("DmageFactorType2", DmageFactorType2)
         .Constant("DmageFactorType3", DmageFactorType3);
+}
+
+bool IsBoss(const ActorBusinessData* actor) {
+    return actor && actor->ActorType == AttributeConst::BossNpc;
 }

@@ -3,6 +3,8 @@
 #include "combat/attributes/AttributeValues.h"
 #include "engine/core/Object.h"
 
+struct ActorBusinessData;
+
 /// The ids by which tables and scripts name attributes (`AttributeConst::Atk`, `AttributeConst::TeamCrit`), and the
 /// table codes that the damage formula tells apart.
 struct AttributeConst {
@@ -41,3 +43,6 @@ struct AttributeConst {
     static constexpr int DmageFactorType2 = 2;
     static constexpr int DmageFactorType3 = 3;
 };
+
+/// False for null.
+bool IsBoss(const ActorBusinessData* actor);

@@ -58,7 +58,7 @@ void BuffSystem::AttachBuff(int buffId, Entity* caster, const AttributeBaseData*
     if (!m_Owner || m_Owner->Dead || std::ranges::count(m_Starting, buffId))
         return;
     const BuffBusinessData* row = Tables::Get<BuffBusinessDataList>().Get(buffId);
-    if (!row || (row->OrWorkForBoss == 0 && m_Owner->ActorData->ActorType == AttributeConst::BossNpc))
+    if (!row || (row->OrWorkForBoss == 0 && IsBoss(m_Owner->ActorData)))
         return;
 
     BuffBase* replaced = GetBuff(buffId);

@@ -80,7 +80,7 @@ private:
         amount *= ElementFactor(result.EleType);
         amount *= 1 - m_Defence.TotalDmgReduce();
 
-        const bool isSpared = m_Row.DmgBoss != 1 && m_Victim.ActorData->ActorType == AttributeConst::BossNpc;
+        const bool isSpared = m_Row.DmgBoss != 1 && IsBoss(m_Victim.ActorData);
         if (!isSpared && Roll(Fraction(m_Row.DmgRate)))
             amount += Milli * HealthPart(Sign::Positive);
         return amount;
@@ -123,7 +123,7 @@ private:
         else if (actor.AtkType == AttributeConst::MeleeAttackNpc)
             bonus += m_Attack.TotalShortDmgRate();
 
-        if (actor.ActorType == AttributeConst::BossNpc)
+        if (IsBoss(&actor))
             bonus += m_Attack.TotalBossDmgRate();
         else if (actor.ActorType == AttributeConst::NormalNpc || actor.ActorType == AttributeConst::EliteNpc ||
                  actor.ActorType == AttributeConst::MinionNpc)

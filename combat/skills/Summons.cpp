@@ -100,7 +100,7 @@ void Summons::OnEnemyArrived(Transform& instance) const {
         return;
     if (m_Origin)
         Slide(instance, m_Position);
-    if (enemy.ActorData->ActorType == AttributeConst::BossNpc)
+    if (IsBoss(enemy.ActorData))
         Post<CreateBossHPSignal>();
     else
         enemy.AttachEnemyHealthBar();

@@ -18,14 +18,6 @@
 using namespace Engine;
 using namespace LumoFramework;
 
-namespace {
-
-bool IsBoss(const ActorBusinessData* actor) {
-    return actor && actor->ActorType == AttributeConst::BossNpc;
-}
-
-} // namespace
-
 std::vector<Entity*> BossHealth::FindBosses() {
     std::vector<Entity*> bosses;
     for (Entity* enemy : InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Enemy))
