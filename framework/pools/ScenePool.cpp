@@ -47,7 +47,7 @@ void ScenePool::DestroyInstance(std::string_view logPrefix, Transform& instance)
 
 void ScenePool::ReleaseBundle(std::string_view assetName) {
     if (m_ResMgr)
-        m_ResMgr->UnloadViewConstBundle(assetName, false, true);
+        m_ResMgr->UnloadViewConstBundle(assetName, /*isUnloadResident=*/false, /*bDependencies=*/true);
 }
 
 void ScenePool::OnBecameVisible(Object& target) {

@@ -43,7 +43,7 @@ AtlasManager::SpritePtr AtlasManager::GetAtlasSprite(std::string_view spriteName
 }
 
 void AtlasManager::GetSprite(std::string_view spriteName, Callback<void(SpritePtr)> callback) {
-    ResMgr().LoadAssetAsync<Sprite>(ViewNameOf(spriteName), false, std::move(callback));
+    ResMgr().LoadAssetAsync<Sprite>(ViewNameOf(spriteName), /*bResident=*/false, std::move(callback));
 }
 
 AtlasManager::SpritePtr AtlasManager::GetSpriteSync(std::string_view spriteName) {

@@ -124,7 +124,8 @@ void ResourcesManager::Initialize(Action callback) {
     LoggerHelper::Guard(InstalledBundles::RecoverFromCrash);
     LoadManifest({this, [this, callback = std::move(callback)] {
                       LoggerHelper::Guard(callback);
-                      UnloadAssetBundle(ResourcesConfig::GetPlatformForAssetBundles(), true, false);
+                      UnloadAssetBundle(ResourcesConfig::GetPlatformForAssetBundles(), /*isUnloadResident=*/true,
+                                        /*bDependencies=*/false);
                   }});
 }
 
@@ -134,7 +135,7 @@ void ResourcesManager::InitManifest() {
 
 void ResourcesManager::LoadManifest(Action then) {
     LoadAssetAsync<AssetBundleManifest>(AssetBundleManifest::AssetName, ResourcesConfig::GetPlatformForAssetBundles(),
-                                        true,
+                                        /*bResident=*/true,
                                         [this, then = std::move(then)](std::shared_ptr<AssetBundleManifest> manifest) {
                                             if (manifest)
                                                 m_AssetBundleManifest = std::move(manifest);
@@ -143,8 +144,9 @@ void ResourcesManager::LoadManifest(Action then) {
 }
 
 void ResourcesManager::OnLoadManifsetSuccess() {
-    UnloadAssetBundle(ResourcesConfig::GetPlatformForAssetBundles(), true, false);
-    LoadAssetBundleAsync(GameConst::LuaBundleName, false, [this] {
+    UnloadAssetBundle(ResourcesConfig::GetPlatformForAssetBundles(), /*isUnloadResident=*/true,
+                      /*bDependencies=*/false);
+    LoadAssetBundleAsync(GameConst::LuaBundleName, /*bResident=*/false, [this] {
         InitializeBundleMap(ViewConst::bytes_BundleMap, GameConst::LuaBundleName);
         InitializeAtlasMap(ViewConst::bytes_AtlasMap, GameConst::LuaBundleName);
         m_Launching = false;
@@ -225,7 +227,7 @@ ResourcesManager::AssetPtr ResourcesManager::LoadAssetSync(std::string_view view
 
 ResourcesManager::AssetPtr ResourcesManager::LoadAsset(std::string_view assetName, std::string_view assetBundleName,
                                                        const Type& type) {
-    ResourcesInfo* info = AcquireSyncWithDependencies(assetBundleName, false);
+    ResourcesInfo* info = AcquireSyncWithDependencies(assetBundleName, /*residentDependencies=*/false);
     if (!info)
         throw ContentError(
             fmt::format("Can't load \"{0}\": the bundle {1} can't be opened", assetName, assetBundleName));
@@ -247,7 +249,7 @@ ResourcesManager::AssetPtr ResourcesManager::LoadAsset(std::string_view assetNam
 }
 
 std::vector<ResourcesManager::AssetPtr> ResourcesManager::TakeAll(std::string_view bundleName, const Type& type) {
-    return AcquireSync(bundleName, false)->Bundle->LoadAll(type);
+    return AcquireSync(bundleName, /*resident=*/false)->Bundle->LoadAll(type);
 }
 
 std::shared_ptr<AssetBundle> ResourcesManager::LoadBundleSync(std::string_view assetBundleName, bool bResident) {
@@ -258,7 +260,7 @@ std::shared_ptr<AssetBundle> ResourcesManager::LoadBundleSync(std::string_view a
 ResourcesInfo* ResourcesManager::AcquireSyncWithDependencies(std::string_view bundleName, bool residentDependencies) {
     for (const std::string& dependency : LoadDependencies(bundleName))
         AcquireSync(dependency, residentDependencies);
-    return AcquireSync(bundleName, false);
+    return AcquireSync(bundleName, /*resident=*/false);
 }
 
 ResourcesInfo* ResourcesManager::AcquireSync(std::string_view bundleName, bool resident) {
@@ -305,7 +307,7 @@ void ResourcesManager::LoadAssetBundleAsync(std::string_view assetBundleName, bo
 ResourcesLoaderOperation& ResourcesManager::Request(std::string_view assetName, std::string_view bundleName,
                                                     bool resident) {
     for (const std::string& dependency : LoadDependencies(bundleName))
-        AcquireAsync(dependency, false);
+        AcquireAsync(dependency, /*resident=*/false);
     AcquireAsync(bundleName, resident);
 
     ResourcesLoaderOperation& operation = *m_OperationList.emplace_back(RefPool::Acquire<ResourcesLoaderOperation>());
@@ -387,7 +389,7 @@ void ResourcesManager::ReloadWhatWasLost(const ResourcesLoaderOperation& operati
                 AcquireAsync(name, resident);
     };
     for (const std::string& dependency : LoadDependencies(operation.BundleName))
-        reloadIfLost(dependency, false);
+        reloadIfLost(dependency, /*resident=*/false);
     reloadIfLost(operation.BundleName, operation.Resident);
 }
 

@@ -169,11 +169,11 @@ std::shared_ptr<Asset> LuaHelper::LoadObjectSync(std::string_view name) {
 }
 
 void LuaHelper::LoadPrefab(std::string_view prefabName, TransformAction action) {
-    Resources().LoadAssetAsync<Transform>(prefabName, false, std::move(action));
+    Resources().LoadAssetAsync<Transform>(prefabName, /*bResident=*/false, std::move(action));
 }
 
 void LuaHelper::UnLoadPrefab(std::string_view prefabName) {
-    Resources().UnloadViewConstBundle(prefabName, true, true);
+    Resources().UnloadViewConstBundle(prefabName, /*isUnloadResident=*/true, /*bDependencies=*/true);
 }
 
 void LuaHelper::SpawnFromPool(std::string_view name, Transform* parent, TransformAction action) {

@@ -71,6 +71,6 @@ Engine::AssetBundle* LuaLoader::BundleOf(const std::string& name) {
 }
 
 void LuaLoader::AddBundle(const std::string& bundleName) {
-    if (auto bundle = m_ResMgr ? m_ResMgr->LoadBundleSync(bundleName, false) : nullptr)
+    if (auto bundle = m_ResMgr ? m_ResMgr->LoadBundleSync(bundleName, /*bResident=*/false) : nullptr)
         m_Bundles[Lower(boost::erase_all_copy(bundleName, AppConst::ExtName))] = std::move(bundle);
 }
