@@ -1,7 +1,7 @@
 #include "combat/patterns/ZorShotCtrl.h"
 
 #include "battle/entities/Entity.h"
-#include "combat/bullets/ShotManager.h"
+#include "combat/patterns/ShotManager.h"
 #include "combat/patterns/ZorBaseShot.h"
 #include "combat/skills/SkillSeconds.h"
 #include "engine/core/Describe.h"

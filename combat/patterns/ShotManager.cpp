@@ -1,4 +1,4 @@
-#include "combat/bullets/ShotManager.h"
+#include "combat/patterns/ShotManager.h"
 
 #include "combat/patterns/ZorShotCtrl.h"
 
