@@ -7,6 +7,7 @@
 #include "combat/attributes/AttributeConst.h"
 #include "combat/buffs/BuffSystem.h"
 #include "combat/damage/EntityHealth.h"
+#include "combat/damage/HealthBound.h"
 #include "combat/damage/Saturating.h"
 #include "engine/core/Random.h"
 #include "framework/commands/CommandChannel.h"
@@ -87,18 +88,16 @@ private:
     }
 
     float ConditionalFactor() const {
-        // Health that stands exactly at a bound has reached it, whatever the division rounds off.
-        constexpr float Rounding = 1e-5f;
         if (m_Row.DmgAddPer.size() != 3)
             return 1;
         const EntityHealth* health = m_Victim.GetEntityHealth();
         const float ratio = health ? health->HPRatio() : 0;
-        const float lost = 1 - ratio + Rounding;
+        const float lost = 1 - ratio + HealthRounding;
         const float bound = Fraction(m_Row.DmgAddPer[1]);
         const float bonus = Fraction(m_Row.DmgAddPer[2]);
         switch (m_Row.DmgAddPer[0]) {
-        case AttributeConst::DmageFactorType1: return ratio <= bound + Rounding ? 1 + bonus : 1;
-        case AttributeConst::DmageFactorType2: return ratio >= bound - Rounding ? 1 + bonus : 1;
+        case AttributeConst::DmageFactorType1: return ratio <= bound + HealthRounding ? 1 + bonus : 1;
+        case AttributeConst::DmageFactorType2: return ratio >= bound - HealthRounding ? 1 + bonus : 1;
         case AttributeConst::DmageFactorType3: return bound != 0 ? 1 + bonus * std::floor(lost / bound) : 1;
         default: return 1;
         }

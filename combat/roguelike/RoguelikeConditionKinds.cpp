@@ -1,6 +1,6 @@
 #include "battle/entities/EntityManager.h"
 #include "combat/buffs/BuffSystem.h"
-#include "combat/roguelike/HealthBound.h"
+#include "combat/damage/HealthBound.h"
 #include "combat/roguelike/RoguelikeCondition.h"
 #include "combat/roguelike/RoguelikeExtension.h"
 

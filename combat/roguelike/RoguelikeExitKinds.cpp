@@ -1,5 +1,5 @@
 #include "battle/state/BattleCommandEvent.h"
-#include "combat/roguelike/HealthBound.h"
+#include "combat/damage/HealthBound.h"
 #include "combat/roguelike/RoguelikeExit.h"
 #include "combat/roguelike/RoguelikeExtension.h"
 #include "combat/roguelike/TargetWatch.h"
