@@ -1,7 +1,7 @@
 #include "battle/entities/EntityManager.h"
 
 #include "battle/entities/Entity.h"
-#include "battle/flow/BattleTips.h"
+#include "battle/flow/Outcome.h"
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
@@ -149,12 +149,12 @@ void EntityManager::CheckEnemyType() {
     if (!hasBegun || GetSelfGroupCount(Enemy) > 0 || battle.IsLevelOver() || battle.IsBattleOver())
         return;
     if (!HasWaves(battle.CurrentLevelType()))
-        return ClearLevel();
+        return Outcome::ClearLevel();
     const int waves = static_cast<int>(battle.SceneLevelData->WaveCD.size());
     if (battle.CreateRoundEnemyFinshCont < waves || battle.BattleRound < waves)
         CallNextWave();
     else
-        EndLastWave();
+        Outcome::OfMode().LastWaveGone();
 }
 
 void EntityManager::CallNextWave() {
@@ -165,36 +165,6 @@ void EntityManager::CallNextWave() {
         battle.ClearRoundTimer();
         Post<BattleRoundEnemySignal>();
     }
-}
-
-void EntityManager::EndLastWave() {
-    BattleManager& battle = MBattleManager();
-    switch (battle.CurrentStageType()) {
-    case StageType::DungeonCoin:
-    case StageType::DungeonEquipment:
-    case StageType::DungeonTank:
-        if (!battle.IsTrialTimeOut && battle.EndBattle())
-            Post<TrialBattleClearEnemySignal>(BattleTips::Cleared);
-        return;
-    case StageType::DungeonOpenBox: return; // its boxes decide
-    case StageType::DungeonJeDiShoots:
-        if (battle.TrialTimeLeftMs < 1 || !battle.EndBattle())
-            return;
-        battle.UpShootWinOrFail = 1;
-        BattleTips::Show(BattleTips::Cleared);
-        Post<BattleUpShotWinSignal>();
-        return;
-    case StageType::DungeonDefense:
-        if (battle.EndBattle())
-            Post<DefenseBattleWinSignal>();
-        return;
-    default: return ClearLevel();
-    }
-}
-
-void EntityManager::ClearLevel() {
-    if (MBattleManager().EndLevel())
-        Post<BattleClearEnemySignal>();
 }
 
 RelationType EntityManager::GetRelation(EntityType first, EntityType second) {

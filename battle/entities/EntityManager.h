@@ -91,8 +91,6 @@ private:
     }
     const Group& GroupOf(EntityType type) const { return m_EntityGroup[IndexOf(type)]; }
     void CallNextWave();
-    void EndLastWave();
-    void ClearLevel();
 
     static inline int m_SerialId = 0;
     Entities m_EntityList;

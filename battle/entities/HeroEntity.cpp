@@ -2,6 +2,7 @@
 
 #include "battle/entities/EntityManager.h"
 #include "battle/entities/EntitySpawns.h"
+#include "battle/flow/Outcome.h"
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
@@ -327,19 +328,14 @@ bool HeroEntity::EndTeam() {
     UPlayerPrefs::Save();
 
     BattleManager& battle = *m_BattleManager;
-    const bool isTalent = battle.CurrentStageType() == StageType::TalentChapter;
     const StageData* stage = battle.GetCurrentConfigData();
     if (!stage || std::ssize(ReviveHistory::GetReborns()) >= stage->ReviveNum) {
-        if (!battle.EndBattle())
-            return true;
-        if (isTalent)
-            Post<BossStageBattleWinSignal>();
-        else
-            Post<BattleFaileSignal>();
+        Outcome::OfMode().TeamLost();
         return true;
     }
 
-    if (isTalent && (UIManager::GetUI(ViewConst::bytes_UITalentGameResultDialog) || battle.HasRevNormalBattleReport()))
+    if (battle.CurrentStageType() == StageType::TalentChapter &&
+        (UIManager::GetUI(ViewConst::bytes_UITalentGameResultDialog) || battle.HasRevNormalBattleReport()))
         return false;
     if (battle.IsBattleOver())
         return true;

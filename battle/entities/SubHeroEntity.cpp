@@ -2,8 +2,8 @@
 
 #include "battle/entities/EntityManager.h"
 #include "battle/entities/HeroEntity.h"
+#include "battle/flow/Outcome.h"
 #include "battle/state/BattleManager.h"
-#include "battle/state/BattleSignals.h"
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
 #include "combat/attributes/AttributeConst.h"
@@ -81,8 +81,7 @@ void SubHeroEntity::OnBeHit(float /*hittedAngle*/, bool /*playHitAni*/) {
 }
 
 void SubHeroEntity::OnDead() {
-    if (m_BattleManager->CurrentStageType() == StageType::DungeonDefense && m_BattleManager->EndBattle())
-        Post<DefenseNPCDeadSignal>();
+    Outcome::OfMode().AllyLost();
 }
 
 void SubHeroEntity::OnDespawn() {

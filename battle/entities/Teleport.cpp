@@ -2,7 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
-#include "battle/flow/LevelExit.h"
+#include "battle/flow/Outcome.h"
 #include "battle/state/Battle.h"
 #include "battle/state/GuideSteps.h"
 #include "battle/world/GameLogic.h"
@@ -42,9 +42,9 @@ void Teleport::SetNextStep() {
     BattleManager& battle = Battle();
     const StageData* stage = battle.GetCurrentConfigData();
     if (stage && battle.CurrentLevel() < stage->MaxLevel)
-        LevelExit::GotoNextLevel();
+        Outcome::GotoNextLevel();
     else if (battle.EndBattle())
-        LevelExit::ChapterFinish();
+        Outcome::ChapterFinish();
     if (battle.CurrentChapter() == StageIds::Tutorial && battle.CurrentLevel() == StageIds::TutorialBossLevel)
         GuideSteps::Record(TutorialExitStep);
 }

@@ -4,7 +4,7 @@
 #include "battle/entities/GateNpcs.h"
 #include "battle/entities/HeroEntity.h"
 #include "battle/flow/BattleTips.h"
-#include "battle/flow/LevelExit.h"
+#include "battle/flow/Outcome.h"
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/state/GuideSteps.h"
@@ -37,7 +37,7 @@ void EndLastLevel() {
     for (Entity* hero : InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Hero))
         hero->SetTailEffectActive(false);
     GameLogic::SetPause(true); // until the teardown
-    LevelExit::ChapterFinish();
+    Outcome::ChapterFinish();
 }
 
 } // namespace
@@ -143,7 +143,7 @@ void BattleAddExpCommand::SetNextStep(const StageData& stage) {
         BattleVisit::Delay(0.5f, &EndLastLevel);
     } else if (m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel) {
         GameLogic::SetPause(true); // until the next level's scan, as behind a door
-        LevelExit::GotoNextLevel();
+        Outcome::GotoNextLevel();
     }
     if (stage.ID == StageIds::Tutorial && level == StageIds::TutorialBossLevel)
         GuideSteps::Record(14);

@@ -2,7 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
-#include "battle/flow/BattleTips.h"
+#include "battle/flow/Outcome.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/BattleTopBar.h"
 #include "battle/world/GameLogic.h"
@@ -150,26 +150,7 @@ void BattleManager::MakeGameTimer() {
 }
 
 void BattleManager::BattleTimeOut() {
-    const StageType type = CurrentStageType();
-    const bool endsInTime = IsTrial(type) || type == StageType::DungeonJeDiShoots ||
-                            type == StageType::DungeonDefense || type == StageType::TalentChapter;
-    if (!endsInTime || !EndBattle())
-        return;
-
-    switch (type) {
-    case StageType::DungeonJeDiShoots:
-        UpShootWinOrFail = 0;
-        BattleTips::Show(BattleTips::BattleOver);
-        return Post<BattleUpShotWinSignal>();
-    case StageType::DungeonDefense: return Post<DefenseBattleWinSignal>();
-    case StageType::TalentChapter:
-        return BattleTips::Show(BattleTips::TalentTimeOut, {this, &BattleManager::TalentChapterFinfish});
-    default:
-        IsTrialTimeOut = true;
-        if (type == StageType::DungeonCoin)
-            DungeonCoins = CalcuDungeonCoins();
-        return Post<TrialBattleTimeOutSignal>(BattleTips::TrialTimeOut);
-    }
+    Outcome::OfMode().TimeUp();
 }
 
 void BattleManager::TalentChapterFinfish() {

@@ -1,5 +1,6 @@
 #include "presentation/dialogs/UIRebornPlayerDialog.h"
 
+#include "battle/flow/Outcome.h"
 #include "battle/state/Battle.h"
 #include "battle/state/BattleSignals.h"
 #include "engine/core/Describe.h"
@@ -188,13 +189,9 @@ void UIRebornPlayerDialog::CloseClick() {
         return;
     PlayClick();
     Close(true);
-    if (!Battle().EndBattle())
+    if (Battle().IsBattleOver())
         return;
-    switch (Battle().CurrentStageType()) {
-    case StageType::DungeonOpenBox: Post<OpenBoxCopyFaileSignal>(); break;
-    case StageType::TalentChapter: Post<BossStageBattleWinSignal>(); break;
-    default: Post<BattleFaileSignal>(); break;
-    }
+    Outcome::OfMode().ReviveRefused();
     LogRevive(GetReborns().size() + 1, "0");
 }
 
