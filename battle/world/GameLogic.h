@@ -25,6 +25,10 @@ public:
 
     static bool Paused() { return bPause > 0; }
     /// Takes one count of the pause, or gives one back; time stands while any is held. A surplus resume is ignored.
+    /// Whoever takes one gives it back, but for three:
+    /// - at a level's exit, `Teleport` or `BattleAddExpCommand` takes one for the next level's `BattleScanAStarPath`;
+    /// - at a chapter's, the same two, and after any other win BattleOutcome.lua, for `Teardown::ResumeTime`;
+    /// - before a skill choice, `SkillSelectCommand` takes one for UIInGameTrialSkillSelect.lua.
     static void SetPause(bool pause);
     /// Only `Crit` shakes.
     static void CameraShake(CameraShakeType type);
