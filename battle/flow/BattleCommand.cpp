@@ -29,7 +29,7 @@ void BattleCommand::AbandonAll() {
 }
 
 void BattleCommand::Release() {
-    ++m_Run;
+    BeginNewLife();
     std::erase(Waiting(), Handle<BattleCommand>(this));
     MvcCommand::Release();
 }
@@ -59,7 +59,7 @@ void BattleCommand::ShowAndWait(std::string_view uiName, ValueList objs, const A
 
 void BattleCommand::ShowThen(std::string_view uiName, ValueList objs, const Callback<void(UIBase*)>& whenOpen) {
     const auto answer = [visit = BattleVisit::Current(), whenOpen](UIBase* panel) {
-        if (!visit.IsLeft())
+        if (visit)
             whenOpen(panel);
         else
             UIManager::CloseUI(panel, /*recoveryLast=*/true);

@@ -14,6 +14,7 @@ public:
     /// Ends the sequence of every command that is waiting.
     static void AbandonAll();
 
+    /// Ends this run, and with it the command's present life.
     void Release() override;
 
 protected:
@@ -23,13 +24,7 @@ protected:
     template <class Work>
     auto InThisRun(Work work) {
         NoteWaiting();
-        return [ self = Engine::Handle<BattleCommand>(this), run = m_Run,
-                 work = std::move(work) ]<class... Args>(Args && ... args)
-            requires std::is_invocable_v<const Work&, Args...>
-        {
-            if (self && self->m_Run == run)
-                work(std::forward<Args>(args)...);
-        };
+        return Engine::InThisLife(*this, std::move(work));
     }
 
     /// Always goes on in a later frame, also for 0 seconds.
@@ -59,7 +54,5 @@ protected:
 private:
     void NoteWaiting();
 
-    /// Counts its releases, because a pooled command serves many runs.
-    unsigned m_Run = 0;
     bool m_HoldsPause = false;
 };

@@ -99,7 +99,7 @@ void HookCreateEnemyCommand::CreateEnemy(const ActorBusinessData& actor, Vec3 po
         if (!instance)
             return;
         // Once the mode is unloaded, the field may be that of another stay, or of a battle.
-        if (visit.IsLeft() && !InjectorFactory::Get<HookManager>().isClearPending)
+        if (!visit && !InjectorFactory::Get<HookManager>().isClearPending)
             return Post<DespawnToPoolSignal>(instance);
         SetUpEnemy(*instance, actor);
     };

@@ -9,7 +9,7 @@ using namespace LumoFramework;
 
 SpawnCallback BattleVisit::Spawned(SpawnCallback onArrival) {
     return [visit = Current(), onArrival = std::move(onArrival)](Transform* instance) {
-        if (!visit.IsLeft())
+        if (visit)
             onArrival(instance);
         else if (instance)
             Post<DespawnToPoolSignal>(instance);
@@ -22,13 +22,13 @@ DelayedCall BattleVisit::Delay(float seconds, const Action& action, TIME time) {
 
 void BattleVisit::ShowUI(std::string_view uiName, ValueList objs, Action whenClosed, Action whenLeft,
                          UIOpenType openType) {
-    const BattleVisit visit = Current();
-    const Action end = [=] { visit.IsLeft() ? whenLeft() : whenClosed(); };
+    const Ticket visit = Current();
+    const Action end = [=] { visit ? whenClosed() : whenLeft(); };
     const auto whenOpen = [=](UIBase* panel) {
         if (!panel)
             return end();
         panel->AddCloseCallback(end);
-        if (visit.IsLeft())
+        if (!visit)
             panel->Close(/*recoveryLast=*/true);
     };
     UIManager::ShowUIThen(uiName, openType, whenOpen, std::move(objs));

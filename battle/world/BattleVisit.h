@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Epoch.h"
 #include "framework/timers/Timer.h"
 #include "framework/ui/UIManager.h"
 
@@ -11,21 +12,15 @@
 ///     Post<SpawnFromPoolSignal>(name, parent, at, {}, BattleVisit::Spawned([](Transform* instance) { ... }));
 class BattleVisit {
 public:
-    static BattleVisit Current() { return BattleVisit(s_Current); }
+    /// True until the present visit ends.
+    static Engine::Ticket Current() { return &s_Visit; }
     /// Called by the battle's flow alone.
-    static void End() { ++s_Current; }
-
-    bool IsLeft() const { return m_Number != s_Current; }
+    static void End() { s_Visit.End(); }
 
     /// A closure that runs `work` only during the present visit.
     template <class Work>
     static auto Bind(Work work) {
-        return [ visit = Current(), work = std::move(work) ]<class... Args>(Args && ... args)
-            requires std::is_invocable_v<const Work&, Args...>
-        {
-            if (!visit.IsLeft())
-                work(std::forward<Args>(args)...);
-        };
+        return Engine::InThisLife(s_Visit, std::move(work));
     }
 
     /// A spawn's callback for the present visit: an instance that arrives after it goes straight back to its pool.
@@ -44,8 +39,5 @@ public:
                        LumoFramework::UIOpenType openType = LumoFramework::UIOpenType::Stack);
 
 private:
-    explicit BattleVisit(unsigned number) : m_Number(number) {}
-
-    static inline unsigned s_Current = 0;
-    unsigned m_Number;
+    static inline Engine::Epoch s_Visit;
 };

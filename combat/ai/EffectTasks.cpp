@@ -63,10 +63,10 @@ private:
             return Succeed();
         if (!HasPlace())
             return Fail();
-        const auto onArrival = [task = Handle(this), run = ++m_RunNumber](Transform* effect) {
+        const auto onArrival = [task = LifeHandle(this)](Transform* effect) {
             if (!effect)
                 return;
-            if (task && task->IsRunning() && task->m_RunNumber == run)
+            if (task)
                 task->Show(*effect);
             else
                 GiveBack(*effect);
@@ -94,8 +94,6 @@ private:
     /// Seconds.
     TaskParameter<float> waitTime{1, {}};
 
-    /// Counts the runs, so that an effect knows whether the one that asked for it is over.
-    unsigned m_RunNumber = 0;
     /// The effect may also go back by itself.
     LifeHandle<Transform> m_Effect;
     float m_EndTime = 0;

@@ -102,7 +102,7 @@ void BulletManager::OnEnterNextLevel() {
 }
 
 void BulletManager::RemoveAllBullets() {
-    ++m_RemoveAllCount;
+    m_UntilAllRemoved.End();
     ReleaseAll(m_bulletList);
     m_SkillBulletList.Walk([this](SkillBulletBaseView& bullet) {
         m_SkillBulletList.Remove(bullet);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "combat/bullets/LiveList.h"
+#include "engine/core/Epoch.h"
 #include "framework/core/IModule.h"
 
 class BulletTemplates;
@@ -40,9 +41,8 @@ public:
     /// All, and the child bullets that are still on their way.
     void RemoveAllBullets();
 
-    /// How often `RemoveAllBullets` has run. A summon notes this when it is asked for, and is dropped when it has
-    /// changed by its arrival.
-    std::uint32_t RemoveAllCount() const { return m_RemoveAllCount; }
+    /// True until the next `RemoveAllBullets`, which also drops the summons that are under way.
+    Engine::Ticket UntilAllRemoved() const { return &m_UntilAllRemoved; }
     int ZorBulletCount() const { return m_bulletList.Count(); }
     int SkillBulletCount() const { return m_SkillBulletList.Count(); }
 
@@ -54,5 +54,5 @@ private:
     LiveList<SkillBulletBaseView> m_SkillBulletList;
     std::unique_ptr<BulletTemplates> m_Templates;
     std::unique_ptr<ChildBullets> m_Children;
-    std::uint32_t m_RemoveAllCount = 0;
+    Engine::Epoch m_UntilAllRemoved;
 };

@@ -16,7 +16,7 @@ void HeldEffect::SpawnMarker(std::string_view name, Vec3 position, float scale) 
 }
 
 void HeldEffect::Despawn() {
-    ++m_Request;
+    m_Request.End();
     m_IsPending = false;
     if (Transform* instance = std::exchange(m_Instance, nullptr).Get())
         Post<DespawnToPoolSignal>(instance);
@@ -27,8 +27,8 @@ void HeldEffect::Request(std::string_view name, Vec3 position, std::optional<flo
         return;
     m_IsPending = true;
     m_MarkerScale = markerScale;
-    const auto arrive = [this, holder = Handle<Component>(&m_Holder), request = m_Request](Transform* instance) {
-        if (holder && request == m_Request)
+    const auto arrive = [this, request = Ticket(&m_Request)](Transform* instance) {
+        if (request)
             Take(instance);
         else if (instance)
             Post<DespawnToPoolSignal>(instance);

@@ -1,14 +1,12 @@
 #pragma once
 
+#include "engine/core/Epoch.h"
 #include "engine/scene/Transform.h"
 
 /// An effect that a bullet holds until it ends: a landing marker, the sparks of a beam on a wall. One that arrives
 /// after that goes back to its pool at once.
 class HeldEffect {
 public:
-    /// `holder` is the component that this is a member of.
-    explicit HeldEffect(Engine::Component& holder) : m_Holder(holder) {}
-
     /// Asks the pool for it; nothing happens for an empty name, or while one is on its way.
     void Spawn(std::string_view name, Engine::Vec3 position);
     /// Spawns a scaled effect that is gone after five seconds at the latest, unless its template has a time of its own.
@@ -21,10 +19,9 @@ private:
     void Request(std::string_view name, Engine::Vec3 position, std::optional<float> markerScale);
     void Take(Engine::Transform* instance);
 
-    Engine::Component& m_Holder;
     Engine::LifeHandle<Engine::Transform> m_Instance;
     std::optional<float> m_MarkerScale;
-    /// Rises when a request is given up.
-    std::uint32_t m_Request = 0;
+    /// Lasts until the effect is given up.
+    Engine::Epoch m_Request;
     bool m_IsPending = false;
 };

@@ -21,5 +21,5 @@ class SkillBulletType3View final : public MovingBulletView {
     void CreateWarnningEffect(Engine::Vec3 point);
 
     const SkillBulletType3BusinessData* m_BulletData = nullptr;
-    HeldEffect m_WarnningEffect{*this};
+    HeldEffect m_WarnningEffect;
 };

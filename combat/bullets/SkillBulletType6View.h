@@ -35,5 +35,5 @@ class SkillBulletType6View final : public RayBulletView {
     float m_DamageInterval = 0;
     /// One for each segment: the template's own, then copies, which stay with it in the pool.
     std::vector<Engine::Handle<Engine::LineRenderer>> m_Lines;
-    HeldEffect m_HitWallEffect{*this};
+    HeldEffect m_HitWallEffect;
 };

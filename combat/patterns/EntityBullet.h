@@ -34,7 +34,7 @@ class EntityBullet final : public ZorBullet {
     int m_DamageCount = 0;
     /// Null when the row names no effect.
     std::shared_ptr<const BulletTemplate> m_HitResTemplate;
-    HeldEffect m_WarnningEffect{*this};
+    HeldEffect m_WarnningEffect;
     /// The caster's at the shot. Last, because it is large and only hits read it.
     AttributeBaseData m_AttributeData;
 };

@@ -43,10 +43,10 @@ void Slide(Transform& mover, Vec3 to) {
 
 Summons::Summons(int actorId, Vec3 position, const SkillCallBusinessData* call)
     : m_ActorId(actorId), m_Position(position), m_Call(call),
-      m_RemoveAllCount(InjectorFactory::Get<BulletManager>().RemoveAllCount()) {}
+      m_UntilAllRemoved(InjectorFactory::Get<BulletManager>().UntilAllRemoved()) {}
 
 bool Summons::IsVoid() const {
-    return m_Visit.IsLeft() || m_RemoveAllCount != InjectorFactory::Get<BulletManager>().RemoveAllCount();
+    return !m_Visit || !m_UntilAllRemoved;
 }
 
 void Summons::AnnounceEnemy() const {

@@ -36,6 +36,6 @@ private:
     /// Set for a split.
     std::optional<Engine::Vec3> m_Origin;
     const SkillCallBusinessData* m_Call;
-    BattleVisit m_Visit = BattleVisit::Current();
-    std::uint32_t m_RemoveAllCount;
+    Engine::Ticket m_Visit = BattleVisit::Current();
+    Engine::Ticket m_UntilAllRemoved;
 };

@@ -45,6 +45,7 @@ NodeStatus ActionTask::Execute() {
 }
 
 void ActionTask::Finish(NodeStatus status) {
+    BeginNewLife();
     m_Status = status;
     m_IsPaused = false;
     OnStop(status == NodeStatus::Resting);

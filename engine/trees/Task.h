@@ -49,7 +49,7 @@ private:
     TreeRun* m_Run = nullptr;
 };
 
-/// A task that does something, and runs until it ends itself or is interrupted.
+/// A task that does something, and runs until it ends itself or is interrupted. Each run is a life of its own.
 class ActionTask : public Task {
 public:
     /// Does nothing unless it is running. A result set between two ticks is kept for the next one.

@@ -74,7 +74,7 @@ void HealthViewBase::Init(Entity* owner) {
         return LoggerHelper::Warning("不需要初始化两次 " + GetObject().Name(), this);
     ShowUI();
     m_Owner = owner;
-    m_BoundLife = Life();
+    m_BoundLife = this;
     m_OwnerTop = ownerTransform ? ownerTransform->FindDescendant("Top") : nullptr;
 
     m_FillTweener.Kill();
@@ -91,7 +91,7 @@ void HealthViewBase::Despawn() {
     m_Owner = nullptr;
     m_OwnerTop = nullptr;
     ownerTransform = nullptr;
-    m_BoundLife.reset();
+    m_BoundLife = nullptr;
     Post<DespawnToPoolSignal>(&GetTransform());
 }
 

@@ -50,7 +50,7 @@ protected:
 private:
     void OnLateFrame(float deltaTime) override;
     void Follow();
-    bool IsBound() const { return m_BoundLife == Life(); }
+    bool IsBound() const { return static_cast<bool>(m_BoundLife); }
     /// The owner's; null while it is unbound.
     const EntityHealth* Health() const;
     void SetFills(float amount);
@@ -68,7 +68,7 @@ private:
     Engine::Handle<Engine::Transform> m_OwnerTop;
     Engine::Handle<Engine::CanvasGroup> m_CanvasGroup;
     /// The life in which it was bound: one that reaches its pool without `Despawn` comes back free all the same.
-    std::optional<std::uint32_t> m_BoundLife;
+    Engine::LifeHandle<HealthViewBase> m_BoundLife;
 };
 
 /// The bar of a hero.
