@@ -119,6 +119,13 @@ function Battle.NextStageId()
     return Prefs.GetBool("Newbie_Battle_1", false) and PlayerModel.mainStageId or Battle.TutorialStageId
 end
 
+-- The answer to a login that was under way during the win still tells of a player without it.
+Net.On("BattleResult", function(result)
+    if result.result == 1 and result.challengeStageId == Battle.TutorialStageId then
+        Prefs.SetBool("Newbie_Battle_1", true)
+    end
+end)
+
 -- The start-up sends a new player straight into the tutorial, with no screen to go back to. Should the stage not come,
 -- the home screen opens, and its button asks again.
 local function OpenHomeWithoutTutorial()
