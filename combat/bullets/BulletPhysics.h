@@ -2,6 +2,8 @@
 
 #include "engine/physics/Physics.h"
 
+#include <algorithm>
+
 /// What skill bullets and pattern bullets ask of the world in the same way.
 namespace BulletPhysics {
 
