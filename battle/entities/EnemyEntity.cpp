@@ -19,7 +19,6 @@
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/skills/Ability.h"
 #include "combat/skills/AbilitySystem.h"
-#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "engine/paths/PathAgent.h"
 #include "engine/paths/PathScanner.h"

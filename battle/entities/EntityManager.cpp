@@ -5,7 +5,7 @@
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
-#include "combat/skills/SkillSeconds.h"
+#include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/StageLookups.h"

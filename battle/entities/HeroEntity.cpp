@@ -20,7 +20,6 @@
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/roguelike/RoguelikeSkillSystem.h"
 #include "combat/skills/AbilitySystem.h"
-#include "combat/skills/SkillSeconds.h"
 #include "combat/skills/SkillTimeLineSystem.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"

@@ -7,7 +7,6 @@
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
 #include "combat/attributes/AttributeConst.h"
-#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "framework/commands/CommandChannel.h"

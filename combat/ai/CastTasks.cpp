@@ -6,7 +6,6 @@
 #include "combat/ai/TaskTypes.h"
 #include "combat/skills/Ability.h"
 #include "combat/skills/AbilitySystem.h"
-#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
 #include "tables/lookups/SkillLookups.h"

@@ -12,7 +12,6 @@
 #include "combat/skills/Ability.h"
 #include "combat/skills/AbilitySystem.h"
 #include "combat/skills/Facing.h"
-#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "engine/paths/PathAgent.h"
 #include "engine/paths/PathScanner.h"

@@ -2,7 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "combat/patterns/ZorTransformExtention.h"
-#include "combat/skills/SkillSeconds.h"
+#include "engine/core/Time.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
 #include "tables/lookups/SkillLookups.h"

@@ -6,6 +6,7 @@
 #include "combat/damage/EntityHealth.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/skills/SkillSeconds.h"
+#include "engine/core/Time.h"
 #include "framework/util/LoggerHelper.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"

@@ -7,7 +7,7 @@
 #include "combat/bullets/BulletPhysics.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/skills/AbilitySystem.h"
-#include "combat/skills/SkillSeconds.h"
+#include "engine/core/Time.h"
 #include "engine/effects/LineRenderer.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"

@@ -5,6 +5,7 @@
 #include "battle/world/LayerManager.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/skills/SkillSeconds.h"
+#include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"

@@ -2,6 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "combat/skills/SkillSeconds.h"
+#include "engine/core/Time.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
 

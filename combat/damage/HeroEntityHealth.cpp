@@ -1,6 +1,5 @@
 #include "combat/damage/HeroEntityHealth.h"
 
-#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
 #include "tables/Tables.h"
 

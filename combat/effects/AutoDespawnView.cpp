@@ -1,6 +1,5 @@
 #include "combat/effects/AutoDespawnView.h"
 
-#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/effects/ParticleSystem.h"

@@ -5,7 +5,7 @@
 #include "combat/patterns/ZorBaseShot.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/patterns/ZorUtil.h"
-#include "combat/skills/SkillSeconds.h"
+#include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/pools/ObjectPoolManager.h"
 #include "framework/sound/SoundSignals.h"

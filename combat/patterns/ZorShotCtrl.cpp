@@ -3,9 +3,9 @@
 #include "battle/entities/Entity.h"
 #include "combat/patterns/ShotManager.h"
 #include "combat/patterns/ZorBaseShot.h"
-#include "combat/skills/SkillSeconds.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Random.h"
+#include "engine/core/Time.h"
 #include "framework/core/InjectorFactory.h"
 
 using namespace Engine;

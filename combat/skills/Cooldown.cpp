@@ -2,6 +2,7 @@
 
 #include "combat/skills/Ability.h"
 #include "combat/skills/SkillSeconds.h"
+#include "engine/core/Time.h"
 #include "tables/lookups/SkillLookups.h"
 
 void Cooldown::InitData(Ability* ability) {
@@ -14,7 +15,7 @@ float Cooldown::CooldownTime() const {
 }
 
 void Cooldown::OnFixedStep(float deltaTime) {
-    if (IsCooldown && !IsTimeUp(CooldownTime() - m_CooldownTimer)) {
+    if (IsCooldown && !Engine::IsTimeUp(CooldownTime() - m_CooldownTimer)) {
         m_CooldownTimer += deltaTime;
         return;
     }

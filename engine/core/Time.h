@@ -47,4 +47,10 @@ private:
     static inline bool s_InFixedStep = false;
 };
 
+/// Whether a time that is counted in fixed steps is over. Their rounding doesn't count, so that a second lasts 50 steps
+/// and not 51.
+constexpr bool IsTimeUp(float secondsLeft) {
+    return secondsLeft <= 0.0002f;
+}
+
 } // namespace Engine
