@@ -36,18 +36,18 @@ void ThrowBadCast(const Value& value, const std::type_info& wanted) {
 
 bool Detail::ToInteger(const Value& value, bool acceptText, std::int64_t& result) {
     if (const auto* whole = value.If<std::int64_t>())
-        return result = *whole, true;
+        return Detail::Fill(result, *whole);
     if (const auto* number = value.If<double>())
         return std::trunc(*number) == *number && std::abs(*number) < 0x1p63 &&
-               (result = static_cast<std::int64_t>(*number), true);
+               Detail::Fill(result, static_cast<std::int64_t>(*number));
     const auto* text = value.If<std::string>();
     return acceptText && text && TryParseNumber(*text, result);
 }
 
 bool Detail::ToNumber(const Value& value, double& result) {
     if (const auto* whole = value.If<std::int64_t>())
-        return result = static_cast<double>(*whole), true;
-    return value.If<double>() && (result = *value.If<double>(), true);
+        return Detail::Fill(result, static_cast<double>(*whole));
+    return value.If<double>() && Detail::Fill(result, *value.If<double>());
 }
 
 const ValueList* Detail::ToList(const Value& value, ValueList& storage) {

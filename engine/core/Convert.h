@@ -57,6 +57,13 @@ T ValueAs(const Value& value) {
 
 namespace Detail {
 
+/// True, so that it can end a conversion that works.
+template <class T, class From>
+bool Fill(T& result, From&& value) {
+    result = std::forward<From>(value);
+    return true;
+}
+
 bool ToInteger(const Value& value, bool acceptText, std::int64_t& result);
 bool ToNumber(const Value& value, double& result);
 /// The value's own list or map, or its conversion kept in `storage`; null when it is neither.
@@ -140,21 +147,21 @@ struct Convert {
     static bool From(const Value& value, T& result) {
         if constexpr (IsInline) {
             if (const T* same = value.If<T>())
-                return result = *same, true;
+                return Detail::Fill(result, *same);
         } else if (const Value::Box* box = Detail::ToBox(value, TypeOf<T>())) {
-            return result = *static_cast<const T*>(box->Instance.get()), true;
+            return Detail::Fill(result, *static_cast<const T*>(box->Instance.get()));
         }
         if constexpr (std::same_as<T, Color>) {
             if (const auto* text = value.If<std::string>()) {
                 const std::optional<Color> color = Color::Parse(*text);
-                return color && (result = *color, true);
+                return color && Detail::Fill(result, *color);
             }
         } else if constexpr (std::same_as<T, Quat>) {
             if (Vec3 angles; value.AsList() && value.AsList()->size() == 3 && TryValueAs(value, angles))
-                return result = FromEuler(angles), true;
+                return Detail::Fill(result, FromEuler(angles));
         } else if constexpr (std::same_as<T, Vec2>) {
             if (const Vec3* wider = value.If<Vec3>())
-                return result = Vec2(*wider), true;
+                return Detail::Fill(result, Vec2(*wider));
         }
         return Detail::ToRecord(value, TypeOf<T>(), &result);
     }
@@ -163,14 +170,14 @@ struct Convert {
 template <>
 struct Convert<Value> {
     static Value To(const Value& value) { return value; }
-    static bool From(const Value& value, Value& result) { return result = value, true; }
+    static bool From(const Value& value, Value& result) { return Detail::Fill(result, value); }
 };
 
 template <>
 struct Convert<bool> {
     static Value To(bool value) { return value; }
     static bool From(const Value& value, bool& result) {
-        return value.If<bool>() && (result = *value.If<bool>(), true);
+        return value.If<bool>() && Detail::Fill(result, *value.If<bool>());
     }
 };
 
@@ -191,7 +198,7 @@ struct Convert<T> {
     static Value To(T value) { return value; }
     static bool From(const Value& value, T& result) {
         double number = 0;
-        return Detail::ToNumber(value, number) && (result = static_cast<T>(number), true);
+        return Detail::ToNumber(value, number) && Detail::Fill(result, static_cast<T>(number));
     }
 };
 
@@ -205,7 +212,7 @@ struct Convert<T> {
             return constant && From(constant->Get(nullptr), result);
         }
         std::underlying_type_t<T> number{};
-        return TryValueAs(value, number) && (result = static_cast<T>(number), true);
+        return TryValueAs(value, number) && Detail::Fill(result, static_cast<T>(number));
     }
 };
 
@@ -278,7 +285,7 @@ struct Convert<Handle<T>> {
     static Value To(const Handle<T>& handle) { return handle; }
     static bool From(const Value& value, Handle<T>& result) {
         T* object = nullptr;
-        return TryValueAs(value, object) && (result = object, true);
+        return TryValueAs(value, object) && Detail::Fill(result, object);
     }
 };
 
@@ -362,7 +369,7 @@ struct Convert<ValueMap> {
     static Value To(const ValueMap& map) { return Value(map); }
     static bool From(const Value& value, ValueMap& result) {
         const ValueMap* map = Detail::ToMap(value, result);
-        return map && (result = *map, true);
+        return map && Detail::Fill(result, *map);
     }
 };
 
@@ -402,7 +409,7 @@ struct Convert<Callback<R(Args...)>> {
         if (!foreign || !(*foreign)->IsFunction())
             return value.IsNone();
         if (const auto* own = dynamic_cast<const Wrapper*>(foreign->get()))
-            return result = own->Function, true;
+            return Detail::Fill(result, own->Function);
         result = Callback<R(Args...)>::Identified((*foreign)->Identity(), [function = *foreign](Args... args) {
             const std::array<Value, sizeof...(Args)> arguments{ToValue(args)...};
             [[maybe_unused]] const Value answer = function->Invoke(arguments);

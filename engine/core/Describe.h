@@ -98,7 +98,7 @@ struct Argument {
 
     bool Take(std::span<const Value> arguments, std::size_t index) {
         if constexpr (std::same_as<Plain, MoreArguments>)
-            return Content.Values = arguments.subspan(std::min(index, arguments.size())), true;
+            return Fill(Content.Values, arguments.subspan(std::min(index, arguments.size())));
         else if constexpr (IsReference)
             return TryValueAs(ArgumentAt(arguments, index), Content) && Content;
         else

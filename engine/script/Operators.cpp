@@ -16,7 +16,7 @@ bool Try(lua_State* lua, const Value& left, const Value& right, Operation operat
         if constexpr (std::same_as<T, float>)
             return TryValueAs(value, result);
         else
-            return value.If<T>() && (result = *value.If<T>(), true);
+            return value.If<T>() && Detail::Fill(result, *value.If<T>());
     };
     A a{};
     B b{};

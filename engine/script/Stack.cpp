@@ -141,7 +141,10 @@ bool ReadWhole(lua_State* lua, int index, Integer& result) {
         const double number = lua_tonumber(lua, index);
         // The maximum rounds up to a power of two.
         const bool fits = number >= static_cast<double>(Limits::min()) && number < static_cast<double>(Limits::max());
-        return fits && std::trunc(number) == number && (result = static_cast<Integer>(number), true);
+        if (!fits || std::trunc(number) != number)
+            return false;
+        result = static_cast<Integer>(number);
+        return true;
     }
     if (lua_type(lua, index) != LUA_TSTRING)
         return false;
