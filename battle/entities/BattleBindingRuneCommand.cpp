@@ -12,7 +12,7 @@
 using namespace Engine;
 using namespace LumoFramework;
 
-void BattleBindingRuneCommand::Execute() {
+void BattleBindingRuneCommand::Act() {
     LoggerHelper::Log("cmd:BattleBindingRuneCommand");
     m_EnemyList.clear();
     m_BattleManager.RuneEnemyDict.clear();
@@ -22,14 +22,13 @@ void BattleBindingRuneCommand::Execute() {
     const SceneLevelData* level = m_BattleManager.SceneLevelData;
     const auto chapter = CurrentLevel::LoadChapter();
     if (!level || !chapter)
-        return Release();
+        return;
     for (const QMCLevelData* group : chapter->GetLevelDatas(level->Level))
         for (const QMC::EntityData& placement : group->EntityList)
             if (placement.entityType == QMC::EntityType::Enemy)
                 m_EnemyList.push_back(placement.serialId);
     BindingRune(*level);
     BindingBlood(*level);
-    Release();
 }
 
 void BattleBindingRuneCommand::BindingRune(const SceneLevelData& level) {

@@ -3,11 +3,8 @@
 #include "battle/flow/BattleCommand.h"
 
 /// Seeds the level's chance, and draws which of its enemies, in all waves, will drop a rune or a blood bag.
-class BattleBindingRuneCommand : public BattleCommand {
-public:
-    void Execute() override;
-
-private:
+class BattleBindingRuneCommand : public InstantCommand {
+    void Act() override;
     void BindingRune(const SceneLevelData& level);
     void BindingBlood(const SceneLevelData& level);
     /// Indices of `m_EnemyList`, in the order drawn.

@@ -32,12 +32,11 @@ float LowestHealthRatio() {
 
 } // namespace
 
-void BattleCreateNpcCommand::Execute() {
+void BattleCreateNpcCommand::Act() {
     LoggerHelper::Log("cmd:BattleCreateNpcCommand");
     const StageLevelType type = m_BattleManager.CurrentLevelType();
     if (type == StageLevelType::eNPCLevel || type == StageLevelType::eFirstLevel)
         MakeNPC();
-    Release();
 }
 
 void BattleCreateNpcCommand::MakeNPC() {

@@ -7,6 +7,20 @@
 #include "framework/ui/UIBase.h"
 #include "shell/game/MvcCommand.h"
 
+/// A step that waits for nothing: it releases by itself.
+class InstantCommand : public MvcCommand {
+public:
+    void Execute() final {
+        Act();
+        Release();
+    }
+
+protected:
+    virtual void Act() = 0;
+
+    BattleManager& m_BattleManager = LumoFramework::InjectorFactory::Get<BattleManager>();
+};
+
 /// A step of one of the battle's sequences. What it waits for through the functions here belongs to one run of it: when
 /// the battle is left meanwhile, its sequence ends there and the pause count that it holds is given back.
 class BattleCommand : public MvcCommand {

@@ -35,17 +35,16 @@ void BattleSceneCloseCommand::Execute() {
     ReleaseAfter(0.02f);
 }
 
-void BattleEneterNextLevelCommand::Execute() {
+void BattleEneterNextLevelCommand::Act() {
     LoggerHelper::Log("BattleEneterNextLevelCommand");
     BattleManager& battle = m_BattleManager;
     if (battle.CurrentChapter() == battle.UnlockChapter() && battle.CurrentLevel() >= battle.UnlockLevel())
         battle.SetUnlockLevel(battle.CurrentLevel());
     battle.SetCurrentLevel(battle.CurrentLevel() + 1);
     RunAnalytics::LogMainlineLevelEnter();
-    Release();
 }
 
-void BattleGetTankTeamDataCommand::Execute() {
+void BattleGetTankTeamDataCommand::Act() {
     PlayerData& player = Session::Player();
     const StageType type = m_BattleManager.CurrentStageType();
     if (IsDungeon(type))
@@ -54,7 +53,6 @@ void BattleGetTankTeamDataCommand::Execute() {
         player.GetTankTeamData();
     // The open-box copy is played with the main tank alone.
     m_BattleManager.HeroCount = type == StageType::DungeonOpenBox ? 1 : static_cast<int>(player.TankDatas.size());
-    Release();
 }
 
 void BattleCreateJoyStickCommand::Execute() {
@@ -75,7 +73,7 @@ void BattleCreateJoyStickCommand::OnJoystick(Transform* joystick) {
              InThisRun([this](UIBase*) { Release(); }));
 }
 
-void BattleInitSkillCommand::Execute() {
+void BattleInitSkillCommand::Act() {
     Post<InitSkillSignal>();
     InjectorFactory::Get<SkillManager>().InitLocalLearnedSkill();
     if (m_BattleManager.StageMark().empty())
@@ -91,27 +89,23 @@ void BattleInitSkillCommand::Execute() {
     }
     if (const StageData* stage = m_BattleManager.GetCurrentConfigData(); stage && !stage->Bgm.empty())
         Post<PlayBGMSignal>("ogg_" + stage->Bgm);
-    Release();
 }
 
-void BattleSceneOpenCommand::Execute() {
+void BattleSceneOpenCommand::Act() {
     LoggerHelper::Log("cmd:BattleSceneOpenCommand start");
     ShowCover(false);
-    Release();
 }
 
-void BattleSetHeroPositionCommand::Execute() {
+void BattleSetHeroPositionCommand::Act() {
     LoggerHelper::Log("cmd:BattleSetHeroPositionCommand");
     for (Entity* entity : InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Hero))
         if (auto* hero = dynamic_cast<HeroEntity*>(entity))
             hero->ResetPos();
-    Release();
 }
 
-void BattleShowGameSkillCommand::Execute() {
+void BattleShowGameSkillCommand::Act() {
     if (m_BattleManager.CurrentChapter() != StageIds::Tutorial) {
         LoggerHelper::Log("Show game skill ui");
         BattleVisit::ShowUI(ViewConst::prefab_UIGameSkill);
     }
-    Release();
 }

@@ -11,15 +11,13 @@ public:
 };
 
 /// Counts the level up, and the player's progress with it.
-class BattleEneterNextLevelCommand : public BattleCommand {
-public:
-    void Execute() override;
+class BattleEneterNextLevelCommand : public InstantCommand {
+    void Act() override;
 };
 
 /// Reads the team of the stage's mode from the scripts.
-class BattleGetTankTeamDataCommand : public BattleCommand {
-public:
-    void Execute() override;
+class BattleGetTankTeamDataCommand : public InstantCommand {
+    void Act() override;
 };
 
 /// Also opens the top bar, and waits for both.
@@ -32,23 +30,19 @@ private:
 };
 
 /// Prepares the roguelike skills, and begins the run: its mark, its clock, its analytics and its music.
-class BattleInitSkillCommand : public BattleCommand {
-public:
-    void Execute() override;
+class BattleInitSkillCommand : public InstantCommand {
+    void Act() override;
 };
 
-class BattleSceneOpenCommand : public BattleCommand {
-public:
-    void Execute() override;
+class BattleSceneOpenCommand : public InstantCommand {
+    void Act() override;
 };
 
-class BattleSetHeroPositionCommand : public BattleCommand {
-public:
-    void Execute() override;
+class BattleSetHeroPositionCommand : public InstantCommand {
+    void Act() override;
 };
 
 /// The tutorial shows the skill bar by itself, later.
-class BattleShowGameSkillCommand : public BattleCommand {
-public:
-    void Execute() override;
+class BattleShowGameSkillCommand : public InstantCommand {
+    void Act() override;
 };

@@ -42,7 +42,7 @@ void EndLastLevel() {
 
 } // namespace
 
-void BattleClearEnemyCommand::Execute() {
+void BattleClearEnemyCommand::Act() {
     GameLogic::BattleState = EBattleState::Over;
     if (m_BattleManager.CurrentStageType() == StageType::Normal)
         BattleVisit::ShowUI(ViewConst::prefab_UICommonTipsSmall, {LanguageManager::Get(BattleTips::Cleared)});
@@ -53,7 +53,6 @@ void BattleClearEnemyCommand::Execute() {
         GuideTutorial();
     Events().Dispatch(BattleCommandEvent::ClearEnemy);
     RunAnalytics::LogMainlineLevelPass(RunAnalytics::Result::Won);
-    Release();
 }
 
 void BattleClearEnemyCommand::OpenDoorSoon() {

@@ -3,11 +3,8 @@
 #include "battle/flow/BattleCommand.h"
 
 /// Marks the level as finished and, unless an NPC will wait there, has its door open.
-class BattleClearEnemyCommand : public BattleCommand {
-public:
-    void Execute() override;
-
-private:
+class BattleClearEnemyCommand : public InstantCommand {
+    void Act() override;
     void OpenDoorSoon();
     void GuideTutorial();
 };

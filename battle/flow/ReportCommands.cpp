@@ -83,7 +83,7 @@ void LogWin(StageType type, int stars) {
 
 } // namespace
 
-void BattleWinCommand::Execute() {
+void BattleWinCommand::Act() {
     const StageType type = m_BattleManager.CurrentStageType();
     Protocol::BattleReport report = MakeFinalReport(m_BattleManager, /*result=*/1);
     if (type == StageType::TalentChapter)
@@ -92,10 +92,9 @@ void BattleWinCommand::Execute() {
         report.set_dungeongold(CoinsOfKills(m_BattleManager));
     Send(report);
     LogWin(type, report.star());
-    Release();
 }
 
-void BattleFaileCommand::Execute() {
+void BattleFaileCommand::Act() {
     const BattleManager& battle = m_BattleManager;
     const StageType type = battle.CurrentStageType();
     if (IsDungeon(type)) {
@@ -113,12 +112,10 @@ void BattleFaileCommand::Execute() {
     if (type == StageType::DungeonCoin)
         report.set_dungeongold(CoinsOfKills(battle) + battle.DungeonCoins);
     Send(report);
-    Release();
 }
 
-void UpShootBattleWinCommand::Execute() {
+void UpShootBattleWinCommand::Act() {
     const Protocol::BattleReport report = MakeFinalReport(m_BattleManager, m_BattleManager.UpShootWinOrFail);
     Send(report);
     LogWin(m_BattleManager.CurrentStageType(), report.star());
-    Release();
 }

@@ -6,18 +6,15 @@
 // scripts' to show.
 
 /// Also every end of a talent chapter.
-class BattleWinCommand : public BattleCommand {
-public:
-    void Execute() override;
+class BattleWinCommand : public InstantCommand {
+    void Act() override;
 };
 
-class BattleFaileCommand : public BattleCommand {
-public:
-    void Execute() override;
+class BattleFaileCommand : public InstantCommand {
+    void Act() override;
 };
 
 /// Either end of an up-shoot stage. Analytics counts both as won.
-class UpShootBattleWinCommand : public BattleCommand {
-public:
-    void Execute() override;
+class UpShootBattleWinCommand : public InstantCommand {
+    void Act() override;
 };

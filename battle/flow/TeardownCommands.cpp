@@ -64,7 +64,7 @@ const StageData* StageOfNewWorld() {
 
 } // namespace
 
-void BattleClearInGameDataCommand::Execute() {
+void BattleClearInGameDataCommand::Act() {
     BattleFlow::Leave();
     // That has also ended an idle stay, or the entry into one, which nothing else would now take down.
     if (auto& idle = InjectorFactory::Get<HookManager>(); idle.hooking)
@@ -75,10 +75,9 @@ void BattleClearInGameDataCommand::Execute() {
     Post<RecycleSkillAllSignal>();
     InjectorFactory::Get<GameDropItemManager>().StageFinish();
     InjectorFactory::Get<OpenBoxCopyManager>().ClearData();
-    Release();
 }
 
-void BattleFinishCommand::Execute() {
+void BattleFinishCommand::Act() {
     Post<StopBGMSignal>();
     Teardown::RemoveLevelLayer();
     Teardown::RemoveMap();
@@ -94,13 +93,12 @@ void BattleFinishCommand::Execute() {
         UIManager::CloseUI(panel, /*recoveryLast=*/true);
     UIManager::ClearPopUI();
     Teardown::ForgetMainHero();
-    Release();
 }
 
-void BattleEnterHomeOptionCommand::Execute() {
+void BattleEnterHomeOptionCommand::Act() {
     const StageData* stage = m_BattleManager.GetCurrentConfigData();
     if (!stage)
-        return Release();
+        return;
 
     const auto type = static_cast<StageType>(stage->Type);
     if (type == StageType::Normal) {
@@ -119,7 +117,6 @@ void BattleEnterHomeOptionCommand::Execute() {
         m_BattleManager.TestTankID = -1;
         ShowHome();
     }
-    Release();
 }
 
 // Here and below, a script's error must not keep the player under the cover.
@@ -144,14 +141,13 @@ void BattleEnterHomeOptionCommand::QueueTestDrivePanel() {
                                                        : ViewConst::prefab_UITankPackage);
 }
 
-void BattleUnloadAssetCommand::Execute() {
+void BattleUnloadAssetCommand::Act() {
     Teardown::UnloadPathObject();
     Teardown::UnloadPools();
     Util::ClearMemory();
-    Release();
 }
 
-void BattleClearAssetCommand::Execute() {
+void BattleClearAssetCommand::Act() {
     LoggerHelper::Log("cmd:BattleClearAssetCommand");
     Teardown::RemoveLevelLayer();
     const SceneLevelData* level = Tables::Get<WorldBusinesssData>().GetSceneLevel(m_BattleManager.CurrentChapter(),
@@ -162,5 +158,4 @@ void BattleClearAssetCommand::Execute() {
     InjectorFactory::Get<BulletManager>().OnEnterNextLevel();
     InjectorFactory::Get<EntityManager>().OnEnterNextLevel();
     Teardown::DespawnChildren(GameNode::EnemyRoot());
-    Release();
 }

@@ -17,11 +17,10 @@ void DefenseBattleSkillSelectCommand::Execute() {
     });
 }
 
-void DefenseBattleStopTimeommand::Execute() {
+void DefenseBattleStopTimeommand::Act() {
     m_BattleManager.ClearRoundTimer();
     if (m_BattleManager.TrialTimeLeft() > 0)
         Post<TrialStopTimeSignal>();
-    Release();
 }
 
 void DefenseBattleFinishedCommand::Execute() {

@@ -12,9 +12,8 @@ public:
 };
 
 /// Stops the wave clock and the count-down.
-class DefenseBattleStopTimeommand : public BattleCommand {
-public:
-    void Execute() override;
+class DefenseBattleStopTimeommand : public InstantCommand {
+    void Act() override;
 };
 
 /// Says that the battle is over, won or lost, and clears the field.

@@ -26,17 +26,16 @@ constexpr float BirthDelay = 1.2f;
 
 } // namespace
 
-void HookCreateEnemyCommand::Execute() {
+void HookCreateEnemyCommand::Act() {
     if (m_Manager.count >= m_Manager.StopNumber() || m_Manager.hasBoss)
-        return Release();
+        return;
     if (m_Manager.GetDatas().empty()) {
         LoggerHelper::ErrorFormat("Chapter {0} has no Monster rows for the idle mode",
                                   m_BattleManager.CurrentChapter());
-        return Release();
+        return;
     }
     Walk(m_Manager.GetDatas());
     m_Manager.CheckNextWaveMessage();
-    Release();
 }
 
 void HookCreateEnemyCommand::Walk(const std::vector<const MonsterBusinessData*>& monsters) {

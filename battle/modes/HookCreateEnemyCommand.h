@@ -5,11 +5,8 @@
 
 /// One wave of the idle mode, taken from the chapter's monsters in turn. It releases while the warnings are shown,
 /// before its enemies appear.
-class HookCreateEnemyCommand : public BattleCommand {
-public:
-    void Execute() override;
-
-private:
+class HookCreateEnemyCommand : public InstantCommand {
+    void Act() override;
     void Walk(const std::vector<const MonsterBusinessData*>& monsters);
     bool MayAppear(const ActorBusinessData& actor) const;
     void ShowWarning(Engine::Vec3 point);

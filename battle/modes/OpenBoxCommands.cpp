@@ -27,7 +27,7 @@ void OpenBoxCopyPrepareCommand::Execute() {
     Release();
 }
 
-void OpenBoxCopyCreateEnemyCommand::Execute() {
+void OpenBoxCopyCreateEnemyCommand::Act() {
     using Manager = OpenBoxCopyManager;
     if (m_Manager.stage == RoundStage::unknown)
         m_Manager.EnterNewRound();
@@ -41,7 +41,6 @@ void OpenBoxCopyCreateEnemyCommand::Execute() {
     }
     CurrentLevel::StretchMap();
     m_Manager.stage = RoundStage::byTime;
-    Release();
 }
 
 void OpenBoxCopyCreateEnemyCommand::PlaceBatch(int boxId, int number) {

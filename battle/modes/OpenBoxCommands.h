@@ -10,11 +10,8 @@ public:
 };
 
 /// Places the batch that the module's stage calls for; the first one begins the round.
-class OpenBoxCopyCreateEnemyCommand : public BattleCommand {
-public:
-    void Execute() override;
-
-private:
+class OpenBoxCopyCreateEnemyCommand : public InstantCommand {
+    void Act() override;
     void PlaceBatch(int boxId, int number);
     void PlaceBox(OpenBoxCopyManager::Placement box);
 

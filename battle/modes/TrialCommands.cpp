@@ -22,9 +22,8 @@ int TipOf(StageType trial) {
 
 } // namespace
 
-void TrialBattleSetStageLevelCommand::Execute() {
+void TrialBattleSetStageLevelCommand::Act() {
     m_BattleManager.SetCurrentLevel(1);
-    Release();
 }
 
 void SkillSelectCommand::Prepare() {

@@ -3,9 +3,8 @@
 #include "battle/flow/ClearFieldCommands.h"
 
 /// A mode of one level plays level 1 of its stage.
-class TrialBattleSetStageLevelCommand : public BattleCommand {
-public:
-    void Execute() override;
+class TrialBattleSetStageLevelCommand : public InstantCommand {
+    void Act() override;
 };
 
 /// The base of the last step into a trial or a defence, which ends in a skill choice.
