@@ -277,6 +277,7 @@ TEST_F(Resume, AChapterThatWasKilledTwiceGoesOnToItsWin) {
         PlayIntoLevel(3);
     });
     StartAtHome();
+    EXPECT_TRUE(IsOpen("UIContinueGame")) << "a tap on the home screen would clear the run";
     Continue(/*level=*/2);
     EXPECT_GT(Battle().ExpLevel(), 1);
     DriveToTheEnd();

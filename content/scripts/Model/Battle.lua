@@ -161,11 +161,12 @@ Battle.EnterOn("HookState", function()
     LuaHelper.EnterHook()
 end)
 
--- Only the first call of a process asks: the question clears a run that can't be resumed.
+-- Only the first call of a process asks: the question clears a run that can't be resumed. It opens at once, as a tap on
+-- the home screen meanwhile would clear the run that it is about.
 local askedToResume = false
 function Battle.OfferToResume()
     if not askedToResume and CommonUtility.HasArchive() then
-        Panel.Show("prefab_UIContinueGame")
+        LumoFramework.UIManager.ShowUISync("prefab_UIContinueGame", LumoFramework.UIOpenType.Stack)
     end
     askedToResume = true
 end
