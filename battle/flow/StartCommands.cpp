@@ -183,7 +183,8 @@ void EnterGameOptionCommond::Execute() {
     TakePause();
     if (m_BattleManager.CurrentStageType() == StageType::TalentChapter)
         IntroduceTalentChapter();
-    else if (m_BattleManager.CurrentLevelType() == StageLevelType::eSkillSelectXperimentLevel)
+    else if (m_BattleManager.CurrentLevelType() == StageLevelType::eSkillSelectXperimentLevel &&
+             m_BattleManager.CurrentLevel() > m_BattleManager.SkillChoiceLevel())
         SelectSkill();
     else
         Finish();
@@ -200,7 +201,10 @@ void EnterGameOptionCommond::IntroduceTalentChapter() {
 }
 
 void EnterGameOptionCommond::SelectSkill() {
-    ShowAndWait(ViewConst::prefab_UIInGameTrialSkillSelect, {CurrentLevel::SkillPoolStore()}, [this] { Finish(); });
+    ShowAndWait(ViewConst::prefab_UIInGameTrialSkillSelect, {CurrentLevel::SkillPoolStore()}, [this] {
+        m_BattleManager.SetSkillChoiceLevel(m_BattleManager.CurrentLevel());
+        Finish();
+    });
 }
 
 void EnterGameOptionCommond::Finish() {

@@ -46,6 +46,7 @@ void BattleManager::Clear() {
     SetExpLevel(1);
     SetCurExperience(0);
     SetSkillPicksOwed(0);
+    SetSkillChoiceLevel(-1);
     SetSkillPoolLevel(1);
     SetCurrentLevel(0);
     m_CurMapResName.clear();

@@ -122,6 +122,10 @@ public:
     /// The level-ups for which the player hasn't picked a skill yet.
     int SkillPicksOwed() const;
     void SetSkillPicksOwed(int picks);
+    /// The last level that began with a choice which the player has made; -1 for none. A resumed run begins its levels
+    /// again, but not their choices.
+    int SkillChoiceLevel() const;
+    void SetSkillChoiceLevel(int level);
     /// Adds to `CurExperience`, and answers the sum.
     int CalculateExp(int exp);
     /// The coins picked up. Setting it raises `BattleGoldChange`, then `PlayerUpdateDropCoinSignal`.

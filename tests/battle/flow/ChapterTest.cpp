@@ -503,6 +503,28 @@ TEST_F(Chapter, AnOwedPickIsOfferedAfterARestart) {
     EXPECT_FALSE(awaitPick());
 }
 
+TEST_F(Chapter, TheChoiceThatBeginsALevelIsMadeOnce) {
+    for (const int level : {0, 1})
+        SetLevel(level, "LevelType=10 WaveCD=60");
+    const auto awaitChoice = [] { return RunUntil([] { return IsOpen("InGameTrialSkillSelect"); }, 2); };
+    const auto chooseAndBeKilled = [&] {
+        Enter();
+        const bool isOffered = awaitChoice();
+        Close("InGameTrialSkillSelect");
+        UPlayerPrefs::Save();
+        std::_Exit(isOffered ? 0 : 1);
+    };
+    EXPECT_EXIT(chooseAndBeKilled(), ExitedWithCode(0), "");
+
+    Launch();
+    Battle().orRC = 1;
+    Battle().SetLevelFinish(true);
+    Enter();
+    EXPECT_FALSE(awaitChoice());
+    DriveThroughDoor();
+    EXPECT_TRUE(awaitChoice()) << "that of the next level";
+}
+
 TEST_F(Chapter, APickSurvivesARestartAndARevive) {
     SetStage("ReviveNum=1");
     AddRow("Buff", "ID=900001 KindID=900001 Language=-1 AttriID=3 AttriNum=2|50 AddMethod=1 AddMaxLayer=9");
