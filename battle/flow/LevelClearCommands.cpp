@@ -138,7 +138,7 @@ void BattleAddExpCommand::MakeNPC() {
 void BattleAddExpCommand::SetNextStep(const StageData& stage) {
     const int level = m_BattleManager.CurrentLevel();
     if (level >= stage.MaxLevel) {
-        m_BattleManager.EndBattle(); // what hits the team from here on doesn't change the outcome
+        m_BattleManager.IsWinDue = m_BattleManager.EndBattle(); // whatever hits the team from here on
         BattleVisit::Delay(0.5f, &EndLastLevel);
     } else if (m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel) {
         GameLogic::SetPause(true); // until the next level's scan, as behind a door

@@ -112,10 +112,18 @@ void Outcome::GotoNextLevel() {
 }
 
 void Outcome::ChapterFinish() {
+    Battle().IsWinDue = false;
     const Protocol::StageRecord* run = Battle().CurStageReocrd();
     const bool isKnown = run && Battle().GetStageWorldData().GetStageData(run->stageid());
     GameLogic::GameState = GameLogic::EGameState::Over;
     if (isKnown)
         Post<BattleWinSignal>();
     UnclocNExtChapter();
+}
+
+bool Outcome::FinishWonChapter() {
+    if (!Battle().IsWinDue)
+        return false;
+    ChapterFinish();
+    return true;
 }

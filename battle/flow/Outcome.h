@@ -25,4 +25,6 @@ struct Outcome {
     /// Announces the win of a chapter that `BattleManager::EndBattle` has just ended, and moves the player's frontier
     /// on.
     static void ChapterFinish();
+    /// For a player who leaves in the moment before the win is announced. False if there is none.
+    static bool FinishWonChapter();
 };

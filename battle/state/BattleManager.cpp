@@ -42,7 +42,7 @@ void BattleManager::Clear() {
     orRC = 0;
     IsTeamRestored = false;
     SetCurStageReocrd(nullptr);
-    ScanAStarFinished = IsPVPCombat = IsReborn = false;
+    ScanAStarFinished = IsPVPCombat = IsReborn = IsWinDue = false;
     SetExpLevel(1);
     SetCurExperience(0);
     SetSkillPicksOwed(0);

@@ -48,7 +48,7 @@ public:
 
     /// A battle is being entered: neither end is marked, and no wound has earned a coin.
     void BeginBattle() {
-        m_IsLevelOver = m_IsBattleOver = false;
+        m_IsLevelOver = m_IsBattleOver = IsWinDue = false;
         DungeonCoins = 0;
     }
     /// A level's map is being built: its end isn't marked.
@@ -236,6 +236,8 @@ public:
     float DropRLSkillRate = 0;
     /// The heroes are being made again after a revive.
     bool IsReborn = false;
+    /// The chapter is won, and `Outcome::ChapterFinish` is about to say so.
+    bool IsWinDue = false;
     Engine::Vec3 HeroRebornPos;
     /// The level's boss, for scripts.
     const ActorBusinessData* bossData = nullptr;

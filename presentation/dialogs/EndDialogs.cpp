@@ -1,5 +1,6 @@
 #include "presentation/dialogs/EndDialogs.h"
 
+#include "battle/flow/Outcome.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/state/RunAnalytics.h"
@@ -30,7 +31,8 @@ void EnsureReturnHome::ClickSure() {
     PlayClick();
     Close(true);
     SignalOf<PlayerReturnHomeSignal>().Dispatch();
-    if (const BattleManager& battle = InjectorFactory::Get<BattleManager>(); battle.GetCurrentConfigData()) {
+    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    if (!Outcome::FinishWonChapter() && battle.GetCurrentConfigData()) {
         if (IsDungeon(battle.CurrentStageType())) {
             RunAnalytics::LogStagePass(RunAnalytics::Result::Left);
         } else if (IsChapter(battle.CurrentStageType())) {

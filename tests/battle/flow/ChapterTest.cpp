@@ -7,6 +7,7 @@
 #include "combat/roguelike/SkillManager.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
+#include "presentation/dialogs/EndDialogs.h"
 #include "shell/game/IGameBattle.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tests/support/game/StagePlay.h"
@@ -459,6 +460,20 @@ TEST_F(Chapter, AWonChapterIsNotLostInItsLastMoment) {
         };
         EXPECT_EXIT(play(), ExitedWithCode(0), "") << revives;
     }
+}
+
+TEST_F(Chapter, WhoeverLeavesInTheMomentAfterTheWinHasWon) {
+    AddAsset("EnsureRetureHome.prefab",
+             R"({"components": {"RectTransform": {}, "EnsureReturnHome": {"Layer": "Dialog"}}})");
+    SetStage("MaxLevel=0");
+    Enter();
+    ClearField();
+    ASSERT_TRUE(RunUntil([] { return Battle().IsBattleOver(); }, 1));
+    UIManager::ShowUISync("prefab_EnsureRetureHome", UIOpenType::Stack);
+    dynamic_cast<EnsureReturnHome&>(*UIManager::GetUI("prefab_EnsureRetureHome")).ClickSure();
+    EXPECT_EQ(TheReport().result(), 1);
+    EXPECT_TRUE(IsOpen("Home"));
+    EXPECT_FALSE(GameLogic::Paused());
 }
 
 TEST_F(Chapter, ASpecialLevelWaitsForTheAnswerToARevive) {
