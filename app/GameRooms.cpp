@@ -7,7 +7,7 @@
 #include "battle/modes/ModeCommandGroups.h"
 #include "battle/modes/OpenBoxCopyManager.h"
 #include "battle/state/BattleManager.h"
-#include "battle/state/StateTypes.h"
+#include "battle/state/SignalTypes.h"
 #include "battle/world/GameDropItemManager.h"
 #include "battle/world/MapManager.h"
 #include "battle/world/PathFindingManager.h"

@@ -8,15 +8,27 @@
 #include "framework/network/NetworkTypes.h"
 #include "framework/pools/ObjectPoolManager.h"
 #include "framework/prefs/UPlayerPrefs.h"
-#include "framework/resources/ResourceTypes.h"
+#include "framework/resources/AtlasManager.h"
+#include "framework/resources/ResourcesManager.h"
+#include "framework/resources/SceneLoadManager.h"
 #include "framework/signals/ContextSignals.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/sound/SoundSignals.h"
 #include "framework/timers/TimersManager.h"
-#include "framework/ui/PanelTypes.h"
+#include "framework/ui/CircleImage.h"
+#include "framework/ui/GuideController.h"
+#include "framework/ui/GuidePanel.h"
+#include "framework/ui/LanguageManager.h"
+#include "framework/ui/TouchEventTrigger.h"
+#include "framework/ui/TouchScrollRect.h"
+#include "framework/ui/UIChangeFont.h"
+#include "framework/ui/UILanguageText.h"
+#include "framework/ui/UIManager.h"
+#include "framework/ui/UIView.h"
 
 namespace LumoFramework {
 
+using Engine::DescribeEnum;
 using Engine::Register;
 
 void RegisterFrameworkTypes() {
@@ -26,11 +38,29 @@ void RegisterFrameworkTypes() {
     Register<Mapping, Mapper, CommandMapping, CommandMapper, SignalCommandMapper, EventCommandMapper, EventMapping,
              EventDispatcher, TmEvent, BaseCommandChannel, CommandChannel>();
     Register<TimersManager, Timer, ObjectPool, PrefabPool, ObjectPoolManager, SoundManager, UPlayerPrefs>();
-    Engine::DescribeEnum<TIME>({{"DELTA_TIME", TIME::DELTA_TIME}, {"UNSCALED_DELTA_TIME", TIME::UNSCALED_DELTA_TIME}});
+    DescribeEnum<TIME>({{"DELTA_TIME", TIME::DELTA_TIME}, {"UNSCALED_DELTA_TIME", TIME::UNSCALED_DELTA_TIME}});
 
-    RegisterResourceTypes();
     RegisterNetworkTypes();
-    RegisterPanelTypes();
+    Register<ResourcesManager, AtlasManager, SceneLoadManager>();
+
+    Register<View, UIView, UIBase, UIManager>();
+    Register<LanguageManager, UILanguageText, UIChangeFont>();
+    Register<GuideController, GuidePanel, GuideItemCollector, GuideConfig_SO>();
+    Register<TouchEventTrigger, TouchScrollRect, CircleImage, RectMask, MaskFilter, GuideMask>();
+
+    DescribeEnum<UILayer>({{"Main", UILayer::Main},
+                           {"Dialog", UILayer::Dialog},
+                           {"Tips", UILayer::Tips},
+                           {"Toast", UILayer::Toast},
+                           {"Guide", UILayer::Guide}});
+    DescribeEnum<UIOpenType>(
+        {{"Replace", UIOpenType::Replace}, {"Stack", UIOpenType::Stack}, {"OverLay", UIOpenType::OverLay}});
+    DescribeEnum<UIStatus>({{"Create", UIStatus::Create},
+                            {"Opening", UIStatus::Opening},
+                            {"Opened", UIStatus::Opened},
+                            {"Hide", UIStatus::Hide},
+                            {"Closing", UIStatus::Closing},
+                            {"Closed", UIStatus::Closed}});
 }
 
 } // namespace LumoFramework

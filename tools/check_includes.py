@@ -34,7 +34,7 @@ def main():
     for file, included in includes():
         if floor_of(included) > floor_of(file):
             faults.append(f"{file} includes {included}, of a later floor")
-        elif included.startswith("combat/ai/") and not file.startswith(("combat/ai/", "app/")):
+        elif included.startswith("combat/ai/") and not file.startswith(("combat/ai/", "battle/FightTypes")):
             faults.append(f"{file} includes {included}: only trees name tasks")
         if folder_of(file) != folder_of(included):
             uses.setdefault(folder_of(file), set()).add(folder_of(included))

@@ -5,6 +5,7 @@
 #include "battle/state/BattleSignals.h"
 #include "combat/attributes/AttrItemData.h"
 #include "combat/skills/AbilitySystem.h"
+#include "engine/core/Describe.h"
 #include "engine/trees/TreeOwner.h"
 #include "framework/commands/CommandChannel.h"
 #include "presentation/field/AnimatorConst.h"
@@ -71,4 +72,13 @@ void AIHeroEntity::OnDespawn() {
     // One that is sent to the bench alive would else stay a target, and keep its side from ever being beaten.
     if (EntityMgr().HasEntity(this))
         EntityMgr().RemoveEntity(this);
+}
+
+void AIHeroEntity::Describe(TypeBuilder<AIHeroEntity>& type) {
+    type.Base<TankEntity>()
+        .Method("InitAttributeData",
+                [](AIHeroEntity& self, const ScriptTablePtr& attrInfo, float extraAtkRate, float extraHpRate) {
+                    self.InitAttributeData(attrInfo, extraAtkRate, extraHpRate);
+                })
+        .Method("SetEntityRotation", &AIHeroEntity::SetEntityRotation);
 }

@@ -3,6 +3,7 @@
 #include "battle/entities/EntityManager.h"
 #include "battle/entities/HeroEntity.h"
 #include "battle/world/BattleVisit.h"
+#include "engine/core/Describe.h"
 #include "framework/util/ViewConst.h"
 
 using namespace Engine;
@@ -26,4 +27,8 @@ bool BoxEntity::CheckCollide() const {
 
 void BoxEntity::OnDespawn() {
     EntityMgr().RemoveEntity(this);
+}
+
+void BoxEntity::Describe(TypeBuilder<BoxEntity>& type) {
+    type.Base<Entity>();
 }

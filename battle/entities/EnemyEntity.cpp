@@ -19,6 +19,7 @@
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/skills/Ability.h"
 #include "combat/skills/AbilitySystem.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/paths/PathAgent.h"
 #include "engine/paths/PathScanner.h"
@@ -318,4 +319,8 @@ void EnemyEntity::OnDespawn() {
     EntityMgr().RemoveEntity(this);
     if (!IsWithdrawing() && !m_BattleManager->BattleFinish())
         EntityMgr().CheckEnemyType();
+}
+
+void EnemyEntity::Describe(TypeBuilder<EnemyEntity>& type) {
+    type.Base<MonsterEntity>();
 }

@@ -10,6 +10,7 @@
 #include "combat/buffs/BuffSystem.h"
 #include "combat/bullets/BulletManager.h"
 #include "combat/bullets/EncircleRings.h"
+#include "combat/bullets/SkillBulletType4View.h"
 #include "combat/damage/HeroEntityHealth.h"
 #include "combat/effects/AutoDespawnView.h"
 #include "combat/effects/TimedEffect.h"
@@ -17,13 +18,16 @@
 #include "combat/skills/AbilitySystem.h"
 #include "combat/skills/SkillMoveSystem.h"
 #include "combat/skills/SkillTimeLineSystem.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Time.h"
+#include "engine/paths/PathAgent.h"
 #include "engine/physics/Collider.h"
 #include "framework/sound/SoundSignals.h"
 #include "framework/util/ScopeExit.h"
 #include "framework/util/ViewConst.h"
 #include "presentation/field/AnimatorConst.h"
 #include "presentation/field/AnimatorControl.h"
+#include "presentation/field/HealthViewBase.h"
 #include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/StageLookups.h"
@@ -445,4 +449,82 @@ void Entity::AddEncircleBulletSpeed(float radius, int speedRate) {
 
 void Entity::ClearEncircleBullet() {
     m_EncircelBullet->Clear();
+}
+
+void Entity::Describe(TypeBuilder<Entity>& type) {
+    DescribeEnum<StunType>({{"Frozen", StunType::Frozen}, {"Dizzy", StunType::Dizzy}});
+    using Self = Entity;
+    type.Base<View>()
+        .Field("EntityName", &Self::EntityName)
+        .Field("EntityAIPath", &Self::EntityAIPath)
+        .Field("EntitySeeker", &Self::EntitySeeker)
+        .Field("SimpleModifier", &Self::SimpleModifier)
+        .Property("EntityId", &Self::EntityId, &Self::EntityId)
+        .Property("EntityType", &Self::GetEntityType)
+        .Property("ActorData", [](const Self& self) { return self.ActorData; })
+        .Property("AttributeData", &Self::AttributeData, &Self::AttributeData)
+        .Property("Dead", &Self::Dead, &Self::Dead)
+        .Property("IsStunning", &Self::IsStunning, &Self::IsStunning)
+        .Property("IsJumpping", &Self::IsJumpping, &Self::IsJumpping)
+        .Property("IsHoldOnNormalSkill", &Self::IsHoldOnNormalSkill, &Self::IsHoldOnNormalSkill)
+        .Property("RemoveEnterNextLevel", &Self::RemoveEnterNextLevel, &Self::RemoveEnterNextLevel)
+        .Property("BeHitCount", &Self::BeHitCount, &Self::BeHitCount)
+        .Property("CanBeAttack", &Self::CanBeAttack)
+        .Property("AttackInterval", &Self::AttackInterval, &Self::AttackInterval)
+        .Property("AttackingEnemy", &Self::AttackingEnemy, &Self::SetAttackingEnemy)
+        .Property("FullEnergy", &Self::FullEnergy)
+        .Property("CurEnergy", &Self::CurEnergy, &Self::CurEnergy)
+        .Property("EnergyRate", &Self::EnergyRate)
+        .Property("NormalSkillLevel", &Self::NormalSkillLevel, &Self::NormalSkillLevel)
+        .Property("InitiativeSkillLevel", &Self::InitiativeSkillLevel, &Self::InitiativeSkillLevel)
+        .Property("PassiveSkill1Level", &Self::PassiveSkill1Level, &Self::PassiveSkill1Level)
+        .Property("PassiveSkill2Level", &Self::PassiveSkill2Level, &Self::PassiveSkill2Level)
+        .Property("healthView", &Self::healthView, &Self::healthView)
+        .Property("BuffSystem", &Self::GetBuffSystem)
+        .Property("SkillTimeLineSystem", &Self::GetSkillTimeLineSystem)
+        .Property("AbilitySystem", &Self::GetAbilitySystem)
+        .Property("SkillMoveSystem", &Self::GetSkillMoveSystem)
+        .Property("EntityHealth", &Self::GetEntityHealth)
+        .Property("AnimatorControl", &Self::GetAnimatorControl)
+        .Property("EntityMgr", [](const Self& self) { return &self.EntityMgr(); })
+        .Property("CapsuleCollider", &Self::GetCapsuleCollider)
+        .Property("CachedTransform", [](const Self& self) { return &self.CachedTransform(); })
+        .Property("TopTransform", &Self::TopTransform)
+        .Property("CenterTransform", &Self::CenterTransform)
+        .Property("BottomTransform", &Self::BottomTransform)
+        .Property("BodyTransform", &Self::BodyTransform)
+        .Property("RotateTransform", &Self::RotateTransform)
+        .Property("BaseRTrans", &Self::BaseRTrans, &Self::BaseRTrans)
+        .Property("BaseRScale", &Self::BaseRScale, &Self::BaseRScale)
+        .Method("Init", &Self::Init)
+        .Method("Die", &Self::Die)
+        .Method("OnDead", &Self::OnDead)
+        .Method("Despawn", &Self::Despawn)
+        .Method("AutoDespawn", &Self::AutoDespawn)
+        .Method("AddSkillEnergy", &Self::AddSkillEnergy)
+        .Method("EnterStun", &Self::EnterStun)
+        .Method("ExitStun", &Self::ExitStun)
+        .Method("BeHit", &Self::BeHit)
+        .Method("StartHittedScale", &Self::StartHittedScale)
+        .Method("SetMeshPower", &Self::SetMeshPower)
+        .Method("SetBeHitMeshPower", &Self::SetBeHitMeshPower)
+        .Method("ResetMeshPower", &Self::ResetMeshPower)
+        .Method("SetMeshColor", &Self::SetMeshColor)
+        .Method("ResetMeshColor", &Self::ResetMeshColor)
+        .Method("SetShieldMeshMaterials", &Self::SetShieldMeshMaterials)
+        .Method("ResetMeshMaterials", &Self::ResetMeshMaterials)
+        .Method("SetRotateSpeed", &Self::SetRotateSpeed)
+        .Method("ResetRotateSpeed", &Self::ResetRotateSpeed)
+        .Method("SetTailEffectActive", &Self::SetTailEffectActive)
+        .Method("AddShotCtrl", &Self::AddShotCtrl)
+        .Method("ShotCtrlIsContainId", &Self::ShotCtrlIsContainId)
+        .Method("ShotCtrlFire", &Self::ShotCtrlFire)
+        .Method("ShotCtrlStop", &Self::ShotCtrlStop)
+        .Method("AddEncircleBullet", &Self::AddEncircleBullet)
+        .Method("RemoveEncircleBullet", &Self::RemoveEncircleBullet)
+        .Method("AddEncircleBulletSpeed", &Self::AddEncircleBulletSpeed)
+        .Method("ClearEncircleBullet", &Self::ClearEncircleBullet)
+        .Method("AttachHeroHealthBar", &Self::AttachHeroHealthBar)
+        .Method("AttachAllyHealthBar", &Self::AttachAllyHealthBar)
+        .Method("EnableBT", &Self::EnableBT);
 }

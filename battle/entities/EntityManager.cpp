@@ -5,6 +5,7 @@
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
 #include "tables/lookups/ActorLookups.h"
@@ -210,4 +211,59 @@ void EntityManager::Shut() {
 
 BattleManager& EntityManager::MBattleManager() const {
     return InjectorFactory::Get<BattleManager>();
+}
+
+void EntityManager::Describe(TypeBuilder<EntityManager>& type) {
+    DescribeEnum<EntityType>({{"Unknown", EntityType::Unknown},
+                              {"Hero", EntityType::Hero},
+                              {"SubHero", EntityType::SubHero},
+                              {"Enemy", EntityType::Enemy},
+                              {"NPC", EntityType::NPC},
+                              {"Trap", EntityType::Trap},
+                              {"Rune", EntityType::Rune},
+                              {"OppositeHero", EntityType::OppositeHero},
+                              {"Box", EntityType::Box}});
+    DescribeEnum<RelationType>({{"Unknown", RelationType::Unknown},
+                                {"Self", RelationType::Self},
+                                {"Friendly", RelationType::Friendly},
+                                {"Neutral", RelationType::Neutral},
+                                {"Hostile", RelationType::Hostile}});
+    using Self = EntityManager;
+    const auto timer = [&type](const char* name, float* value) {
+        type.StaticProperty(
+            name, [value] { return *value; }, [value](float seconds) { *value = seconds; });
+    };
+    timer("HeroSkillCDTime", &HeroSkillCDTime);
+    timer("HeroSkillCDTimer", &HeroSkillCDTimer);
+    timer("OppositeHeroSkillCDTime", &OppositeHeroSkillCDTime);
+    timer("OppositeHeroSkillCDTimer", &OppositeHeroSkillCDTimer);
+    type.Base<IModule>()
+        .Property("EntityCount", &Self::EntityCount)
+        .Property("MBattleManager", [](const Self& self) { return &self.MBattleManager(); })
+        .Method("AddEntity", &Self::AddEntity)
+        .Method("RemoveEntity", &Self::RemoveEntity)
+        .Method("HasEntity", &Self::HasEntity)
+        .Method("GetAllEntity", &Self::GetAllEntity)
+        .Method("HasEntityGroup", &Self::HasEntityGroup)
+        .Method("GetEntityGroupCount", &Self::GetEntityGroupCount)
+        .Method("GetSelfGroupCount", &Self::GetSelfGroupCount)
+        .Method("GetEntityIndexInGroup", &Self::GetEntityIndexInGroup)
+        .Method("GetEntityGroup",
+                [](const Self& self, EntityType entityType, std::optional<RelationType> relation) {
+                    return relation ? self.GetEntityGroup(entityType, *relation) : self.GetEntityGroup(entityType);
+                })
+        .Method("GetOppositeEntityGroup", &Self::GetOppositeEntityGroup)
+        .Method("GetEntityByID", [](const Self& self, int actorId) { return self.GetEntityByID<Entity>(actorId); })
+        .Method("ClearEntity", &Self::ClearEntity)
+        .Method("OnEnterNextLevel", &Self::OnEnterNextLevel)
+        .Method("CheckEnemyType", &Self::CheckEnemyType)
+        .Static("GetRelation", &Self::GetRelation)
+        .Static("GetEntityCamps",
+                [](EntityType entityType, RelationType relation) {
+                    const auto camps = GetEntityCamps(entityType, relation);
+                    return camps.empty() ? Value() : ToValue(camps);
+                })
+        .Static("GenerateSerialId", &Self::GenerateSerialId)
+        .Static("SetSkillCDTime", &Self::SetSkillCDTime)
+        .Static("GetSkillCDTimer", &Self::GetSkillCDTimer);
 }

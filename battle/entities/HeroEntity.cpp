@@ -21,6 +21,7 @@
 #include "combat/roguelike/RoguelikeSkillSystem.h"
 #include "combat/skills/AbilitySystem.h"
 #include "combat/skills/SkillTimeLineSystem.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
 #include "framework/prefs/PrefsConst.h"
@@ -395,4 +396,8 @@ void HeroEntity::OnDespawn() {
     PlayMoveSound(false);
     UnbindJoystick();
     ReleaseRoguelikeSystem();
+}
+
+void HeroEntity::Describe(TypeBuilder<HeroEntity>& type) {
+    type.Base<TankEntity>().Field("LockTarget", &HeroEntity::LockTarget);
 }

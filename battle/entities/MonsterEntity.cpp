@@ -2,6 +2,7 @@
 
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
+#include "engine/core/Describe.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/timers/TimersManager.h"
 #include "tables/Tables.h"
@@ -50,4 +51,8 @@ void MonsterEntity::StartTree() {
 
 void MonsterEntity::LeaveHeroSearch() {
     Events().Dispatch(BattleCommandEvent::HeroRemoveSearchEntity, this);
+}
+
+void MonsterEntity::Describe(TypeBuilder<MonsterEntity>& type) {
+    type.Base<Entity>();
 }

@@ -5,6 +5,7 @@
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
 #include "battle/world/MapManager.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/commands/CommonSignals.h"
@@ -70,4 +71,8 @@ void NPCEntity::OnDead() {
     m_BattleManager->SetLevelFinish(true);
     InjectorFactory::Get<MapManager>().SetGameDoor(/*close=*/false);
     Post<DespawnToPoolSignal>(&GetTransform());
+}
+
+void NPCEntity::Describe(TypeBuilder<NPCEntity>& type) {
+    type.Base<Entity>();
 }

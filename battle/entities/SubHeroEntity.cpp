@@ -7,6 +7,7 @@
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
 #include "combat/attributes/AttributeConst.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "framework/commands/CommandChannel.h"
@@ -93,4 +94,8 @@ void SubHeroEntity::OnDespawn() {
         if (Transform* bubble = GetTransform().FindDescendant(name))
             bubble->GetObject().SetActive(false);
     LifeTime = 0; // a level may place it next
+}
+
+void SubHeroEntity::Describe(TypeBuilder<SubHeroEntity>& type) {
+    type.Base<Entity>().Property("LifeTime", &SubHeroEntity::LifeTime, &SubHeroEntity::LifeTime);
 }

@@ -1,8 +1,10 @@
 #include "battle/entities/TankEntity.h"
 
+#include "battle/flow/ScriptIds.h"
 #include "battle/state/BattleManager.h"
 #include "battle/world/LayerManager.h"
 #include "combat/roguelike/RoguelikeSkillSystem.h"
+#include "engine/core/Describe.h"
 #include "engine/physics/RigidBody.h"
 #include "framework/util/TagConst.h"
 #include "tables/Tables.h"
@@ -79,4 +81,14 @@ void TankEntity::TurnBodyAndTurret(Quat rotation) {
 void TankEntity::OnAstarMove() {
     if (!AttackingEnemy())
         Entity::OnAstarMove();
+}
+
+void TankEntity::Describe(TypeBuilder<TankEntity>& type) {
+    type.Base<Entity>()
+        .Property("RoguelikeSystem", &TankEntity::RoguelikeSystem, &TankEntity::RoguelikeSystem)
+        .Method("InitTalentData", [](TankEntity& self, int normal, int initiative, int passive1, int passive2,
+                                     const ScriptTablePtr& passiveSkills, const ScriptTablePtr& equipSkills) {
+            self.InitTalentData(normal, initiative, passive1, passive2, ReadScriptIds(passiveSkills),
+                                ReadScriptIds(equipSkills));
+        });
 }

@@ -7,6 +7,7 @@
 #include "battle/state/GuideSteps.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "framework/core/InjectorFactory.h"
 #include "tables/lookups/StageLookups.h"
@@ -47,4 +48,8 @@ void Teleport::SetNextStep() {
         Outcome::ChapterFinish();
     if (battle.CurrentChapter() == StageIds::Tutorial && battle.CurrentLevel() == StageIds::TutorialBossLevel)
         GuideSteps::Record(TutorialExitStep);
+}
+
+void Teleport::Describe(TypeBuilder<Teleport>& type) {
+    type.Base<View>().Field("Enable", &Teleport::Enable);
 }

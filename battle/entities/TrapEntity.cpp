@@ -1,6 +1,7 @@
 #include "battle/entities/TrapEntity.h"
 
 #include "battle/entities/EntityManager.h"
+#include "engine/core/Describe.h"
 #include "engine/paths/PathAgent.h"
 #include "engine/physics/Collider.h"
 #include "framework/timers/Timer.h"
@@ -54,4 +55,8 @@ void TrapEntity::OnDespawn() {
     UnbindAgent();
     DespawnHealthBar();
     EntityMgr().RemoveEntity(this);
+}
+
+void TrapEntity::Describe(TypeBuilder<TrapEntity>& type) {
+    type.Base<MonsterEntity>().Field("TrapId", &TrapEntity::TrapId);
 }

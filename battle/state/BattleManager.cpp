@@ -4,17 +4,22 @@
 #include "battle/entities/EntityManager.h"
 #include "battle/flow/Outcome.h"
 #include "battle/state/BattleSignals.h"
+#include "battle/state/StageGateStoreLuaData.h"
 #include "battle/world/BattleTopBar.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
 #include "combat/damage/EntityHealth.h"
+#include "combat/skills/AbilityType.h"
+#include "engine/core/Describe.h"
 #include "framework/commands/CommandChannel.h"
+#include "framework/network/RewardInfoList.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/timers/TimersManager.h"
 #include "protocol/Stage.pb.h"
 #include "shell/game/ItemConst.h"
 #include "tables/Tables.h"
+#include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/StageLookups.h"
 
 using namespace Engine;
@@ -177,4 +182,186 @@ int BattleManager::CalcuDungeonCoins() {
         }
     }
     return coins;
+}
+
+namespace {
+
+// Scripts hold copies of these rows: what they assign stands for the table's own row.
+void SetLevelRow(BattleManager& battle, const SceneLevelData* row) {
+    battle.SceneLevelData = row ? Tables::Get<WorldBusinesssData>().GetSceneLevel(row->Chapter, row->Level) : nullptr;
+}
+
+void SetBossRow(BattleManager& battle, const ActorBusinessData* row) {
+    battle.bossData = row ? Tables::Get<ActorBusinessDataList>().Get(row->ID) : nullptr;
+}
+
+template <class Row>
+void DescribeRow() {
+    Describe<Row>([](TypeBuilder<Row>& type) {
+        Row::ForEachField([&](const char* name, auto member) { type.Property(name, member); });
+    });
+}
+
+/// What `BattleManager` hands to scripts as copies, and the kinds that they compare.
+void DescribeRecords() {
+    DescribeRow<StageData>();
+    DescribeRow<SceneLevelData>();
+    DescribeRow<ActorBusinessData>();
+    Describe<EntityHitData>([](TypeBuilder<EntityHitData>& type) {
+        using Self = EntityHitData;
+        type.Field("EntityId", &Self::EntityId)
+            .Field("AttackTimes", &Self::AttackTimes)
+            .Field("HitTmes", &Self::HitTmes)
+            .Field("TouchTimes", &Self::TouchTimes);
+    });
+    Describe<Protocol::BattleDamageInfo>([](TypeBuilder<Protocol::BattleDamageInfo>& type) {
+        using Self = Protocol::BattleDamageInfo;
+        type.Name("BattleDamageInfo")
+            .Property("AttackId", &Self::attackid)
+            .Property("AttackTankId", &Self::attacktankid)
+            .Property("AttackSkillDamageId", &Self::attackskilldamageid)
+            .Property("MaxDamage", &Self::maxdamage);
+    });
+    DescribeEnum<StageType>({{"Guide", StageType::Guide},
+                             {"Normal", StageType::Normal},
+                             {"DungeonCoin", StageType::DungeonCoin},
+                             {"DungeonEquipment", StageType::DungeonEquipment},
+                             {"DungeonTank", StageType::DungeonTank},
+                             {"DungeonOpenBox", StageType::DungeonOpenBox},
+                             {"DungeonJeDiShoots", StageType::DungeonJeDiShoots},
+                             {"DungeonDefense", StageType::DungeonDefense},
+                             {"DungeonPVP", StageType::DungeonPVP},
+                             {"DemoPlay", StageType::DemoPlay},
+                             {"TalentChapter", StageType::TalentChapter}});
+    DescribeEnum<StageLevelType>({{"eNewbieLevel", StageLevelType::eNewbieLevel},
+                                  {"eNormalLevel", StageLevelType::eNormalLevel},
+                                  {"eFirstLevel", StageLevelType::eFirstLevel},
+                                  {"eNPCLevel", StageLevelType::eNPCLevel},
+                                  {"eBossLevel", StageLevelType::eBossLevel},
+                                  {"eXperimentLevel", StageLevelType::eXperimentLevel},
+                                  {"eSpecialLevel", StageLevelType::eSpecialLevel},
+                                  {"eSkillSelectXperimentLevel", StageLevelType::eSkillSelectXperimentLevel}});
+    DescribeEnum<AbilityType>({{"None", AbilityType::None},
+                               {"Normal", AbilityType::Normal},
+                               {"Skill", AbilityType::Skill},
+                               {"Reborn", AbilityType::Reborn},
+                               {"Initiative", AbilityType::Initiative}});
+}
+
+} // namespace
+
+void ScriptIntEvent::Describe(TypeBuilder<ScriptIntEvent>& type) {
+    type.Method("AddListener", &Event::Add)
+        .Method("RemoveListener", &Event::Remove)
+        .Method("RemoveAllListeners", &Event::Clear)
+        .Method("Invoke", &Event::operator());
+}
+
+void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
+    DescribeRecords();
+    using Self = BattleManager;
+    type.Base<IModule>()
+        .Property("CurStageReocrd", &Self::_CurStageReocrd, &Self::SetCurStageReocrd)
+        .Property("StageWorldData", &Self::GetStageWorldData)
+        .Property("SceneLevelData", &Self::SceneLevelData, &SetLevelRow)
+        .Property("bossData", &Self::bossData, &SetBossRow)
+        .Property("PvpBattleEvent", &Self::PvpBattleEvent)
+        .Property("PvpExitBattleEvent", &Self::PvpExitBattleEvent)
+        .Property("MaxRollFreeTime", &Self::MaxRollFreeTime)
+        .Property("TrialTimeLeft", &Self::TrialTimeLeft)
+        .Property("IsLevelOver", &Self::IsLevelOver)
+        .Property("IsBattleOver", &Self::IsBattleOver);
+    type.Property("CurrentChapter", &Self::CurrentChapter, &Self::SetCurrentChapter)
+        .Property("CurrentNormalChapter", &Self::CurrentNormalChapter, &Self::SetCurrentNormalChapter)
+        .Property("CurrentLevel", &Self::CurrentLevel, &Self::SetCurrentLevel)
+        .Property("UnlockChapter", &Self::UnlockChapter, &Self::SetUnlockChapter)
+        .Property("UnlockLevel", &Self::UnlockLevel, &Self::SetUnlockLevel)
+        .Property("LevelFinish", &Self::LevelFinish, &Self::SetLevelFinish)
+        .Property("BattleFinish", &Self::BattleFinish, &Self::SetBattleFinish)
+        .Property("HasRevNormalBattleReport", &Self::HasRevNormalBattleReport, &Self::SetHasRevNormalBattleReport)
+        .Property("StageMark", &Self::StageMark, &Self::SetStageMark)
+        .Property("ExpLevel", &Self::ExpLevel, &Self::SetExpLevel)
+        .Property("CurExperience", &Self::CurExperience, &Self::SetCurExperience)
+        .Property("CurGold", &Self::CurGold, &Self::SetCurGold)
+        .Property("SkillPoolLevel", &Self::SkillPoolLevel, &Self::SetSkillPoolLevel)
+        .Property("CurGameWatchAdTime", &Self::CurGameWatchAdTime, &Self::SetCurGameWatchAdTime)
+        .Property("CurMasterWatchAdTime", &Self::CurMasterWatchAdTime, &Self::SetCurMasterWatchAdTime)
+        .Property("CurRollSkillTime", &Self::CurRollSkillTime, &Self::SetCurRollSkillTime)
+        .Property("CurRollFreeTime", &Self::CurRollFreeTime, &Self::SetCurRollFreeTime)
+        .Property("TankRecordString", &Self::TankRecordString, &Self::SetTankRecordString)
+        .Property("EquipRecordString", &Self::EquipRecordString, &Self::SetEquipRecordString)
+        .Property("TankAttrRecordString", &Self::TankAttrRecordString, &Self::SetTankAttrRecordString);
+    type.Field("_CurStageReocrd", &Self::_CurStageReocrd)
+        .Field("m_StageGateRecord", &Self::m_StageGateRecord)
+        .Field("m_CurMapResName", &Self::m_CurMapResName)
+        .Field("BattleDurationTime", &Self::BattleDurationTime)
+        .Field("HeroCount", &Self::HeroCount)
+        .Field("KilledEnemyList", &Self::KilledEnemyList)
+        .Field("KilledTrapList", &Self::KilledTrapList)
+        .Field("BeginBattleHp", &Self::BeginBattleHp)
+        .Field("CurLevelStartTime", &Self::CurLevelStartTime)
+        .Field("CurWordStartTime", &Self::CurWordStartTime)
+        .Field("ScanAStarFinished", &Self::ScanAStarFinished)
+        .Field("IsPVPCombat", &Self::IsPVPCombat)
+        .Field("CurBossStageAttackHP", &Self::CurBossStageAttackHP)
+        .Field("CurBossStageAttackRatio", &Self::CurBossStageAttackRatio)
+        .Field("BattlingChapter", &Self::BattlingChapter)
+        .Field("orRC", &Self::orRC)
+        .Field("TestTankID", &Self::TestTankID)
+        .Field("BattleRound", &Self::BattleRound)
+        .Field("CreateRoundEnemyFinshCont", &Self::CreateRoundEnemyFinshCont)
+        .Field("NextRoundCD", &Self::NextRoundCD)
+        .Field("RoundTime", &Self::RoundTime)
+        .Field("UpShootWinOrFail", &Self::UpShootWinOrFail)
+        .Field("DropEnemyRate", &Self::DropEnemyRate)
+        .Field("DropRLSkillRate", &Self::DropRLSkillRate)
+        .Field("IsReborn", &Self::IsReborn)
+        .Field("HeroRebornPos", &Self::HeroRebornPos)
+        .Field("bossMonsterData", &Self::bossMonsterData)
+        .Field("BossActorID", &Self::BossActorID)
+        .Field("RuneEnemyDict", &Self::RuneEnemyDict)
+        .Field("BloodEnemyList", &Self::BloodEnemyList)
+        .Field("IsTrialTimeOut", &Self::IsTrialTimeOut)
+        .Field("TrialTimeLeftMs", &Self::TrialTimeLeftMs)
+        .Field("ControlTimes", &Self::ControlTimes)
+        .Field("BeHitData", &Self::BeHitData)
+        .Field("DungeonCoins", &Self::DungeonCoins)
+        .Field("HeroCombatDatas", &Self::HeroCombatDatas)
+        .Field("OppositeHeroCombatDatas", &Self::OppositeHeroCombatDatas)
+        .Field("FPSList", &Self::FPSList)
+        .Field("UpdateFPSTime", &Self::UpdateFPSTime)
+        .Field("FramesCount", &Self::FramesCount)
+        .Field("AccumTime", &Self::AccumTime)
+        .Field("LeftTime", &Self::LeftTime);
+    type.Method("Clear", &Self::Clear)
+        .Method("ClearLevelBattleData", &Self::ClearLevelBattleData)
+        .Method("ClearDamageRecord", &Self::ClearDamageRecord)
+        .Method("SaveConfig", &Self::SaveConfig)
+        .Method("ReadConfig", &Self::ReadConfig)
+        .Method("GetCurrentConfigData", &Self::GetCurrentConfigData)
+        .Method("GetCurrentWorld", &Self::GetCurrentWorld)
+        .Method("CalculateExp", &Self::CalculateExp)
+        .Method("MakeRoundCDTime", &Self::MakeRoundCDTime)
+        .Method("RoundTimer", &Self::RoundTimer)
+        .Method("ClearRoundTimer", &Self::ClearRoundTimer)
+        .Method("MakeGameTimer", &Self::MakeGameTimer)
+        .Method("BattleTimeOut", &Self::BattleTimeOut)
+        .Method("TalentChapterFinfish", &Self::TalentChapterFinfish)
+        .Method("CalcuDungeonCoins", &Self::CalcuDungeonCoins)
+        .Method("GetVideoRewardCount", &Self::GetVideoRewardCount)
+        .Method("GetVideoReward", &Self::GetVideoReward)
+        .Method("GetCurBossStageAttackHP", &Self::GetCurBossStageAttackHP)
+        .Method("OnAttack", &Self::OnAttack)
+        .Method("OnBeHit", &Self::OnBeHit)
+        .Method("AddCombatData", &Self::AddCombatData)
+        .Method("HerosCurHealth", &Self::HerosCurHealth)
+        .Method("GetBeHitData", &Self::GetBeHitData)
+        .Method("GetHeroCombatData", &Self::GetHeroCombatData)
+        .Method("GetOppositeHeroCombatData", &Self::GetOppositeHeroCombatData)
+        .Method("GetAverageFPS", &Self::GetAverageFPS)
+        .Method("GetHeroDamageInfos", &Self::GetHeroDamageInfos)
+        .Method("GetSelfTankList", &Self::GetSelfTankList)
+        .Method("GetOtherTankList", &Self::GetOtherTankList)
+        .Method("GetMaxCombatValue", &Self::GetMaxCombatValue)
+        .Method("GetDamangeInfo", &Self::GetDamangeInfo);
 }

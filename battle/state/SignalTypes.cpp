@@ -1,6 +1,8 @@
+#include "battle/state/SignalTypes.h"
+
+#include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/state/EntitySignals.h"
-#include "battle/state/StateTypes.h"
 #include "engine/core/Describe.h"
 #include "framework/core/InjectorFactory.h"
 
@@ -54,6 +56,30 @@ using BattleSignalList =
 
 void RegisterBattleSignalTypes() {
     BattleSignalList::Publish();
+    Describe<BattleCommandEvent>([](TypeBuilder<BattleCommandEvent>& type) {
+        using Self = BattleCommandEvent;
+        type.Constant("HeroFSMChanged", Self::HeroFSMChanged)
+            .Constant("HeroAddSearchEntity", Self::HeroAddSearchEntity)
+            .Constant("HeroRemoveSearchEntity", Self::HeroRemoveSearchEntity)
+            .Constant("EnterNewLevel", Self::EnterNewLevel)
+            .Constant("HeroMoveStart", Self::HeroMoveStart)
+            .Constant("HeroMoveStop", Self::HeroMoveStop)
+            .Constant("BattleGoldChange", Self::BattleGoldChange)
+            .Constant("RoguelikeSkillCountChange", Self::RoguelikeSkillCountChange)
+            .Constant("AddEntity", Self::AddEntity)
+            .Constant("RemoveEntity", Self::RemoveEntity)
+            .Constant("ClearEnemy", Self::ClearEnemy)
+            .Constant("AddShield", Self::AddShield)
+            .Constant("RemoveShield", Self::RemoveShield)
+            .Constant("GetBackBullet", Self::GetBackBullet)
+            .Constant("BattleFinish", Self::BattleFinish)
+            .Constant("BattleFail", Self::BattleFail)
+            .Constant("EnterPickUp", Self::EnterPickUp)
+            .Constant("ExistPickUp", Self::ExistPickUp)
+            .Constant("PickingUp", Self::PickingUp)
+            .Constant("Throw", Self::Throw)
+            .Constant("StartRoundTime", Self::StartRoundTime);
+    });
 }
 
 void CreateBattleSignals() {

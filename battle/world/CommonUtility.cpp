@@ -4,6 +4,8 @@
 #include "battle/state/BattleManager.h"
 #include "battle/world/GameNode.h"
 #include "battle/world/Quiltmap.h"
+#include "combat/damage/DamageResult.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Numbers.h"
 #include "engine/paths/PathScanner.h"
 #include "engine/render/Camera.h"
@@ -170,4 +172,33 @@ Vec3 CommonUtility::GetRandomRoundEmptyCell(Vec3 position, int min, int max, boo
         return RandomPointInRing(position, min, max);
     return RandomPointOf(map->GetRoundEmptyCells(position, min, max, radius, containPos), *map, canMove)
         .value_or(position);
+}
+
+void CommonUtility::Describe(TypeBuilder<CommonUtility>& type) {
+    using Self = CommonUtility;
+    type.Static("HasArchive", &Self::HasArchive)
+        .Static("PerformDamage", &Self::PerformDamage)
+        .Static("CalculationsDamageResult", &Self::CalculationsDamageResult)
+        .Static("GetDistance", &Self::GetDistance)
+        .Static("GetFloat2", &Self::GetFloat2)
+        .Static("GetFloat1", &Self::GetFloat1)
+        .Static("ConvertTo4Direction", &Self::ConvertTo4Direction)
+        .Static("Parabola", &Self::Parabola)
+        .Static("Clamp", &Self::Clamp)
+        .Static("GetVec2ByString", &Self::GetVec2ByString)
+        .Static("GetVec3ByString", &Self::GetVec3ByString)
+        .Static("GetDictionaryByString", &Self::GetDictionaryByString)
+        .Static("InCameraRange", &Self::InCameraRange)
+        .Static("IsIphoneX", &Self::IsIphoneX)
+        .Static("GetNearestPostion", &Self::GetNearestPostion)
+        .Static("RandomJudge", &Self::RandomJudge)
+        .Static("GetAngle", static_cast<float (*)(float, float)>(&Self::GetAngle))
+        // Before the flat one, which would take a vector of three too.
+        .Static("GetAngle", static_cast<float (*)(Vec3)>(&Self::GetAngle))
+        .Static("GetAngle", static_cast<float (*)(Vec2)>(&Self::GetAngle))
+        .Static("GetRandomRoundEmptyCell",
+                static_cast<Vec3 (*)(Vec3, int, int, bool, bool)>(&Self::GetRandomRoundEmptyCell))
+        .Static("GetRandomRoundEmptyCell",
+                static_cast<Vec3 (*)(Vec3, int, int, bool, float, bool)>(&Self::GetRandomRoundEmptyCell))
+        .Static("Shuffle", [](ValueList list) { return Self::Shuffle(list); });
 }

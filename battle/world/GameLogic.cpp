@@ -3,6 +3,7 @@
 #include "battle/entities/HeroEntity.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameNode.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/ui/RectTransform.h"
 #include "engine/window/Screen.h"
@@ -84,4 +85,51 @@ float GameLogic::ConvertScreenResolutionX(float width) {
 void GameLogic::SetDesignResolutionSize() {
     if (Screen::Width() > k_DesignWidth && Screen::Height() > k_DesignHeight)
         Screen::SetResolution(k_DesignWidth, k_DesignWidth * Screen::Height() / Screen::Width());
+}
+
+void GameLogic::Describe(TypeBuilder<GameLogic>& type) {
+    DescribeEnum<EGameState>({{"Main", EGameState::Main},
+                              {"Loading", EGameState::Loading},
+                              {"Gaming", EGameState::Gaming},
+                              {"Pause", EGameState::Pause},
+                              {"Exiting", EGameState::Exiting},
+                              {"Over", EGameState::Over}});
+    DescribeEnum<EBattleState>(
+        {{"Ready", EBattleState::Ready}, {"Fighting", EBattleState::Fighting}, {"Over", EBattleState::Over}});
+    DescribeEnum<CameraShakeType>({{"Crit", CameraShakeType::Crit},
+                                   {"LevelUp", CameraShakeType::LevelUp},
+                                   {"BossBoom", CameraShakeType::BossBoom},
+                                   {"Boom", CameraShakeType::Boom},
+                                   {"Boom401", CameraShakeType::Boom401}});
+    using Self = GameLogic;
+    const auto variable = [&type](const char* name, auto* value) {
+        type.StaticProperty(
+            name, [value] { return *value; },
+            [value](std::remove_pointer_t<decltype(value)> given) { *value = given; });
+    };
+    variable("k_Width", &Self::k_Width);
+    variable("k_Height", &Self::k_Height);
+    variable("bPause", &Self::bPause);
+    variable("TimeScale", &Self::TimeScale);
+    variable("BattleState", &Self::BattleState);
+    variable("GameState", &Self::GameState);
+    variable("isOpenDoor", &Self::isOpenDoor);
+    variable("IsInIslandUI", &Self::IsInIslandUI);
+    type.Constant("Hight_Fix", Self::Hight_Fix)
+        .Constant("k_DesignWidth", Self::k_DesignWidth)
+        .Constant("k_DesignHeight", Self::k_DesignHeight)
+        .StaticProperty("Paused", &Self::Paused)
+        .StaticProperty("Width", &Self::Width)
+        .StaticProperty("Height", &Self::Height)
+        .StaticProperty("CanAttackHero", &Self::CanAttackHero)
+        .Static("SetPause", &Self::SetPause)
+        .Static("CameraShake", &Self::CameraShake)
+        .Static("PlaySlowMotion", &Self::PlaySlowMotion)
+        .Static("SetResolutionSize", &Self::SetResolutionSize)
+        .Static("ConvertScreenResolution", &Self::ConvertScreenResolution)
+        .Static("ConvertScreenResolutionX", &Self::ConvertScreenResolutionX)
+        .Static("SetDesignResolutionSize", &Self::SetDesignResolutionSize)
+        .Static("ScaleZ", &Self::ScaleZ)
+        .Static("InCameraRange", &Self::InCameraRange)
+        .Static("SetChangeSceneAni", &Self::SetChangeSceneAni);
 }

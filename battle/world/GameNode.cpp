@@ -3,6 +3,7 @@
 #include "battle/entities/HeroEntity.h"
 #include "battle/entities/Teleport.h"
 #include "battle/world/Quiltmap.h"
+#include "engine/core/Describe.h"
 #include "engine/effects/Volume.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -149,4 +150,29 @@ void GameNode::EnsureAstar() {
         return;
     if (const auto source = InjectorFactory::Get<ResourcesManager>().LoadAssetSync<Template>(ViewConst::prefab_AStar))
         astar = &source->Instantiate(Vec3(), Quat());
+}
+
+void GameNode::Describe(TypeBuilder<GameNode>& type) {
+    using Self = GameNode;
+    type.StaticProperty("UI3DRoot", &Self::UI3DRoot)
+        .StaticProperty("EnemyRoot", &Self::EnemyRoot)
+        .StaticProperty("HeroRoot", &Self::HeroRoot)
+        .StaticProperty("NPCRoot", &Self::NPCRoot)
+        .StaticProperty("MainCamera", &Self::MainCamera)
+        .StaticProperty("BlackCamera", &Self::BlackCamera)
+        .StaticProperty("UICamera", &Self::UICamera)
+        .StaticProperty("BossDieVolume", &Self::BossDieVolume)
+        .StaticProperty("JoyStick", &Self::JoyStick)
+        .StaticProperty("CameraFollow", &Self::GetCameraFollow)
+        .StaticProperty("UILoadingDialog", &Self::GetUILoadingDialog)
+        .StaticProperty("Teleport", &Self::GetTeleport, &Self::SetTeleport)
+        .StaticProperty("MainHero", &Self::MainHero, &Self::SetMainHero)
+        .StaticProperty("HeroEntityScript", &Self::HeroEntityScript, &Self::SetHeroEntityScript)
+        .StaticProperty("QmCreator", &Self::QmCreator, &Self::SetQmCreator)
+        .StaticProperty("Astar", &Self::Astar, &Self::SetAstar)
+        .StaticProperty(
+            "PlayerBronPos", [] { return Self::PlayerBronPos; },
+            [](decltype(Self::PlayerBronPos) value) { Self::PlayerBronPos = value; })
+        .StaticProperty(
+            "GameTop", [] { return Self::GameTop; }, [](decltype(Self::GameTop) value) { Self::GameTop = value; });
 }

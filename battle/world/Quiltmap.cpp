@@ -2,6 +2,7 @@
 
 #include "battle/world/GameLogic.h"
 #include "battle/world/QMChapterData.h"
+#include "engine/core/Describe.h"
 
 using namespace Engine;
 
@@ -96,4 +97,12 @@ const std::vector<Vec2Int>& Quiltmap::GetRoundEmptyCells(Vec3 position, int min,
                z + radius > Stretch * high.y;
     });
     return m_Ring;
+}
+
+void Quiltmap::Describe(TypeBuilder<Quiltmap>& type) {
+    type.Name("QMC.Quiltmap")
+        .Base<TileMapGenerator>()
+        .Field("chapterData", &Quiltmap::chapterData)
+        .Field("curLevel", &Quiltmap::curLevel)
+        .Field("curGroup", &Quiltmap::curGroup);
 }

@@ -1,8 +1,7 @@
 #pragma once
 
-/// Makes all tasks known to tree files. Their classes stand in the sources of this folder, a family in each: trees name
-/// them and their described fields, and no code does.
-void RegisterTaskTypes();
+// Each makes a family of tasks known to tree files. Their classes stand in the sources of this folder: trees name them
+// and their described fields, and no code does.
 
 void RegisterTargetingTasks();
 void RegisterCastTasks();

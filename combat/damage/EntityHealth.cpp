@@ -186,6 +186,18 @@ private:
 };
 
 void EntityHealth::Describe(TypeBuilder<EntityHealth>& type) {
+    // What the operations of the health take from scripts, and the formula hands them.
+    Engine::Describe<DamageResult>([](TypeBuilder<DamageResult>& type) {
+        type.Field("SkillDamageId", &DamageResult::SkillDamageId)
+            .Field("Damage", &DamageResult::Damage)
+            .Field("Miss", &DamageResult::Miss)
+            .Field("Crit", &DamageResult::Crit)
+            .Field("Parry", &DamageResult::Parry)
+            .Field("PlayHitAni", &DamageResult::PlayHitAni)
+            .Field("FromBuff", &DamageResult::FromBuff)
+            .Field("DamageType", &DamageResult::DamageType)
+            .Field("EleType", &DamageResult::EleType);
+    });
     type.Property("FullHP", &EntityHealth::FullHP)
         .Property("CurHP", &EntityHealth::CurHP, &EntityHealth::SetCurHP)
         .Property("HPRatio", &EntityHealth::HPRatio)

@@ -26,6 +26,8 @@ bool IsSteeringLesson() {
 } // namespace
 
 void VariableJoystick::Describe(TypeBuilder<VariableJoystick>& type) {
+    DescribeEnum<JoystickType>(
+        {{"Fixed", JoystickType::Fixed}, {"Floating", JoystickType::Floating}, {"Dynamic", JoystickType::Dynamic}});
     type.Base<Joystick>()
         .Field("joystickType", &VariableJoystick::joystickType)
         .Field("m_BannerUpHeight", &VariableJoystick::m_BannerUpHeight)

@@ -33,23 +33,10 @@ bool IsAlmost(Vec2 a, Vec2 b) {
 
 } // namespace
 
-void RegisterDragDropTypes() {
+void DragDropManager::Describe(TypeBuilder<DragDropManager>& type) {
     DescribeEnum<Platforms>({{"PC", Platforms::PC}, {"Mobile", Platforms::Mobile}});
     DescribeEnum<DragModes>(
         {{"ChangeToMousePos", DragModes::ChangeToMousePos}, {"DoNotChange", DragModes::DoNotChange}});
-    DescribeEnum<Position>({{"UseObjectSettings", Position::UseObjectSettings},
-                            {"DroppedPosition", Position::DroppedPosition},
-                            {"PanelPosition", Position::PanelPosition}});
-    DescribeEnum<Lock>({{"UseObjectSettings", Lock::UseObjectSettings},
-                        {"LockObject", Lock::LockObject},
-                        {"DoNotLockObject", Lock::DoNotLockObject}});
-    DescribeEnum<Replace>({{"Allowed", Replace::Allowed},
-                           {"NotAllowed", Replace::NotAllowed},
-                           {"MultiObjectMode", Replace::MultiObjectMode}});
-    Register<DragDropManager, DragDropMember, PanelSettings, ObjectSettings, ObjectEvents, AIManager>();
-}
-
-void DragDropManager::Describe(TypeBuilder<DragDropManager>& type) {
     type.Base<Component>()
         .StaticProperty("DDM", [] { return DDM; })
         .Field("TargetPlatform", &DragDropManager::TargetPlatform)
@@ -213,6 +200,15 @@ DragDropManager* DragDropMember::Manager() {
 }
 
 void PanelSettings::Describe(TypeBuilder<PanelSettings>& type) {
+    DescribeEnum<Position>({{"UseObjectSettings", Position::UseObjectSettings},
+                            {"DroppedPosition", Position::DroppedPosition},
+                            {"PanelPosition", Position::PanelPosition}});
+    DescribeEnum<Lock>({{"UseObjectSettings", Lock::UseObjectSettings},
+                        {"LockObject", Lock::LockObject},
+                        {"DoNotLockObject", Lock::DoNotLockObject}});
+    DescribeEnum<Replace>({{"Allowed", Replace::Allowed},
+                           {"NotAllowed", Replace::NotAllowed},
+                           {"MultiObjectMode", Replace::MultiObjectMode}});
     type.Base<DragDropMember>()
         .Field("Id", &PanelSettings::Id)
         .Field("ObjectPosition", &PanelSettings::ObjectPosition)

@@ -254,5 +254,3 @@ public:
 private:
     void OnStart() override;
 };
-
-void RegisterDragDropTypes();

@@ -14,6 +14,13 @@ constexpr float ArrivalDistance = 0.0002f;
 } // namespace
 
 void PageView::Describe(TypeBuilder<PageView>& type) {
+    DescribeEnum<ScrollMode>({{"Always", ScrollMode::Always}, {"Nearest", ScrollMode::Nearest}});
+    DescribeEnum<PageViewStatus>({{"Idel", PageViewStatus::Idel},
+                                  {"BeginDrag", PageViewStatus::BeginDrag},
+                                  {"EndDrag", PageViewStatus::EndDrag},
+                                  {"Arrived", PageViewStatus::Arrived},
+                                  {"AutoMoving", PageViewStatus::AutoMoving},
+                                  {"Moving", PageViewStatus::Moving}});
     const auto state = [&type](const char* name, auto member) { type.Property(name, member, member); };
     type.Base<Component>()
         .Field("m_ScrollMode", &PageView::m_ScrollMode)

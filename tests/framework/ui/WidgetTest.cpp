@@ -1,11 +1,11 @@
 #include "engine/render/Display.h"
 #include "engine/ui/Button.h"
 #include "engine/window/Input.h"
+#include "framework/FrameworkTypes.h"
 #include "framework/core/InjectorFactory.h"
 #include "framework/ui/CircleImage.h"
 #include "framework/ui/GuideController.h"
 #include "framework/ui/GuidePanel.h"
-#include "framework/ui/PanelTypes.h"
 #include "framework/ui/TouchEventTrigger.h"
 #include "framework/ui/TouchScrollRect.h"
 #include "tests/engine/ui/UIFixture.h"
@@ -121,7 +121,7 @@ TEST_F(Widgets, AGuideMaskFramesItsTargetAndLetsOnlyItBeTouched) {
 
 class Guide : public UIFixture {
 protected:
-    Guide() { RegisterPanelTypes(); }
+    Guide() { RegisterFrameworkTypes(); }
 
     template <class T = Button>
     T& AddTarget(std::string name, int id, float middleY) {

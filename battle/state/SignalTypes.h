@@ -1,8 +1,6 @@
 #pragma once
 
-/// Makes the battle's state, signals and event names known to scripts.
-void RegisterStateTypes();
-/// The part of that which concerns the signals.
+/// Makes the battle's signals and event names known to scripts.
 void RegisterBattleSignalTypes();
 
 /// Makes the singleton of every battle signal, so that scripts find it by name.

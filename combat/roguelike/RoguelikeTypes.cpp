@@ -1,8 +1,0 @@
-#include "combat/roguelike/RoguelikeTypes.h"
-
-#include "combat/roguelike/SkillManager.h"
-#include "combat/roguelike/SkillSignals.h"
-
-void RegisterRoguelikeTypes() {
-    Engine::Register<SkillManager, LearnSkillSignal>();
-}

@@ -1,7 +1,0 @@
-#pragma once
-
-namespace LumoFramework {
-
-void RegisterResourceTypes();
-
-} // namespace LumoFramework

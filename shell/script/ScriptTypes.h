@@ -1,4 +1,0 @@
-#pragma once
-
-/// Registers the script bridge's classes.
-void RegisterScriptTypes();

@@ -1,4 +1,0 @@
-#pragma once
-
-/// Publishes the session's event names to the scripts.
-void RegisterSessionTypes();
