@@ -1,7 +1,6 @@
 #include "battle/entities/EnemyEntity.h"
 
 #include "battle/entities/EntityManager.h"
-#include "battle/entities/EntitySpawns.h"
 #include "battle/entities/RuneEntity.h"
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
@@ -26,6 +25,7 @@
 #include "engine/physics/Physics.h"
 #include "engine/scene/Template.h"
 #include "engine/trees/TreeOwner.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/resources/LoadIfKnown.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/util/TagConst.h"
@@ -180,8 +180,8 @@ void EnemyEntity::OnBeAimed(Entity* aEntity) {
         m_BeAimed = false;
         HideTips();
     } else if (!std::exchange(m_BeAimed, true)) {
-        Post<SpawnFromPoolSignal>(ViewConst::prefab_Effect_Select_Enemy, &BottomOrSelf(), {}, {},
-                                  ArrivalOn(*this, [this](Transform& ring) { ShowRing(ring); }));
+        SpawnFromPool({.Name = ViewConst::prefab_Effect_Select_Enemy, .Parent = &BottomOrSelf()}, LifeHandle(this),
+                      [this](Transform& ring) { ShowRing(ring); });
     }
 }
 
@@ -293,15 +293,13 @@ void EnemyEntity::DropRune(int runeId) {
     const Vec3 place =
         CommonUtility::GetRandomRoundEmptyCell((hero ? *hero : GetTransform()).Position(), /*min=*/0,
                                                Tables::GlobalInt(RuneRangeRow), /*canMove=*/true, /*containPos=*/false);
-    const auto onArrival = [runeId](Transform* instance) {
-        if (!instance)
-            return;
-        RuneEntity& rune = TakeOrAdd<RuneEntity>(*instance);
+    const auto onArrival = [runeId](Transform& instance) {
+        RuneEntity& rune = TakeOrAdd<RuneEntity>(instance);
         rune.RemoveEnterNextLevel = true;
         rune.Init(EntityManager::GenerateSerialId(), runeId, EntityType::Rune);
     };
-    Post<SpawnFromPoolSignal>(fmt::format("prefab_Rune_{0}", runeId), GameNode::EnemyRoot(), place, {},
-                              BattleVisit::Spawned(onArrival));
+    SpawnFromPool({.Name = fmt::format("prefab_Rune_{0}", runeId), .Parent = GameNode::EnemyRoot(), .Position = place},
+                  BattleVisit::Current(), onArrival);
 }
 
 void EnemyEntity::OnAutoDespawn() {

@@ -1,11 +1,11 @@
 // The arrow at the edge of the screen that shows where the heroes' target is.
 #include "battle/entities/EnemyEntity.h"
-#include "battle/entities/EntitySpawns.h"
 #include "battle/world/CommonUtility.h"
 #include "battle/world/GameNode.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Template.h"
 #include "framework/pools/ObjectPoolManager.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/util/ViewConst.h"
 
 using namespace Engine;

@@ -1,7 +1,6 @@
 #include "battle/entities/Entity.h"
 
 #include "battle/entities/EntityManager.h"
-#include "battle/entities/EntitySpawns.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/state/EntitySignals.h"
@@ -22,6 +21,7 @@
 #include "engine/core/Time.h"
 #include "engine/paths/PathAgent.h"
 #include "engine/physics/Collider.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/sound/SoundSignals.h"
 #include "framework/util/ScopeExit.h"
 #include "framework/util/ViewConst.h"
@@ -202,11 +202,11 @@ void Entity::CreateTailEffect() {
     if (ActorData->WheelEffect.empty())
         return;
     Transform& parent = m_TrackRootRans ? *m_TrackRootRans : OrSelf(m_BodyTransform);
-    Post<SpawnFromPoolSignal>(ActorData->WheelEffect, &parent, {}, {}, ArrivalOn(*this, [this](Transform& effect) {
-                                  ReturnToPool(m_TailEffect);
-                                  m_TailEffect = &effect;
-                                  effect.SetLocalScale(Vec3(TailEffectScale));
-                              }));
+    SpawnFromPool({.Name = ActorData->WheelEffect, .Parent = &parent}, LifeHandle(this), [this](Transform& effect) {
+        ReturnToPool(m_TailEffect);
+        m_TailEffect = &effect;
+        effect.SetLocalScale(Vec3(TailEffectScale));
+    });
 }
 
 void Entity::SetTailEffectActive(bool active) {
@@ -287,8 +287,8 @@ void Entity::AutoDespawn() {
         if (life)
             life->OnAutoDespawn();
     };
-    Post<SpawnFromPoolSignal>(ViewConst::prefab_Effect_Common_Chuansong, nullptr, GetTransform().Position(), {},
-                              onArrival);
+    SpawnFromPool({.Name = ViewConst::prefab_Effect_Common_Chuansong, .Position = GetTransform().Position()},
+                  onArrival);
 }
 
 void Entity::Despawn() {

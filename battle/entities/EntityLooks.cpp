@@ -1,6 +1,5 @@
 // What an entity shows: the flash and squash of a hit, tints, shield materials and the health bar.
 #include "battle/entities/Entity.h"
-#include "battle/entities/EntitySpawns.h"
 #include "battle/world/GameNode.h"
 #include "combat/attributes/AttributeConst.h"
 #include "engine/render/Material.h"

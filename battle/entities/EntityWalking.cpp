@@ -1,6 +1,5 @@
 // What the kinds that walk have in common: the path agent, the behaviour tree and the map's bounds.
 #include "battle/entities/Entity.h"
-#include "battle/entities/EntitySpawns.h"
 #include "battle/world/LayerManager.h"
 #include "battle/world/MapManager.h"
 #include "combat/attributes/AttributeConst.h"

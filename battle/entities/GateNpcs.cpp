@@ -5,8 +5,7 @@
 #include "battle/state/BattleManager.h"
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
 
@@ -43,7 +42,7 @@ void GateNpcs::Spawn() const {
                 CurrentLevel::OpenWayOut();
             }
         };
-        Post<SpawnFromPoolSignal>(ModelOf(*entry.Actor), GameNode::EnemyRoot(), entry.Point, Quat(),
-                                  BattleVisit::Spawned(onArrival));
+        SpawnFromPool({.Name = ModelOf(*entry.Actor), .Parent = GameNode::EnemyRoot(), .Position = entry.Point},
+                      BattleVisit::Current(), onArrival);
     }
 }

@@ -1,7 +1,6 @@
 #include "battle/entities/HeroEntity.h"
 
 #include "battle/entities/EntityManager.h"
-#include "battle/entities/EntitySpawns.h"
 #include "battle/flow/Outcome.h"
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
@@ -16,7 +15,6 @@
 #include "battle/world/LayerManager.h"
 #include "combat/attributes/AttrItemData.h"
 #include "combat/damage/EntityHealth.h"
-#include "combat/effects/EffectManager.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/roguelike/RoguelikeSkillSystem.h"
 #include "combat/skills/AbilitySystem.h"
@@ -24,6 +22,7 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Physics.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/sound/SoundSignals.h"
@@ -147,8 +146,8 @@ void HeroEntity::OnInit() {
 void HeroEntity::CreateSelectionRing() {
     if (m_CircleEffectTrans)
         return;
-    Post<SpawnFromPoolSignal>(ViewConst::prefab_Effect_Select_Self, &BottomOrSelf(), {}, {},
-                              ArrivalOn(*this, [this](Transform& ring) { m_CircleEffectTrans = &ring; }));
+    SpawnFromPool({.Name = ViewConst::prefab_Effect_Select_Self, .Parent = &BottomOrSelf()}, LifeHandle(this),
+                  [this](Transform& ring) { m_CircleEffectTrans = &ring; });
 }
 
 std::optional<std::vector<int>> HeroEntity::GetRoguekileSkills() const {
@@ -378,7 +377,7 @@ void HeroEntity::OnPlayerLearnSkill(Entity* entity) {
 }
 
 void HeroEntity::AddEffectBelow(std::string_view name) {
-    InjectorFactory::Get<EffectManager>().AddEffect(name, &BottomOrSelf(), ArrivalOn(*this, [](Transform&) {}));
+    SpawnFromPool({.Name = name, .Parent = &BottomOrSelf()});
 }
 
 void HeroEntity::PlayIdleSound(bool play) {

@@ -3,7 +3,7 @@
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameLogic.h"
 #include "engine/core/Immortal.h"
-#include "framework/commands/CommandChannel.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/timers/TimersManager.h"
 
 #include <algorithm>
@@ -69,7 +69,8 @@ void BattleCommand::ShowThen(std::string_view uiName, ValueList objs, const Call
 
 void BattleCommand::Spawn(std::string_view assetName, Transform* parent, Vec3 position,
                           const SpawnCallback& onArrival) {
-    Post<SpawnFromPoolSignal>(assetName, parent, position, Quat(), BattleVisit::Spawned(InThisRun(onArrival)));
+    NoteWaiting();
+    SpawnFromPool({.Name = assetName, .Parent = parent, .Position = position}, LifeHandle(this), onArrival);
 }
 
 void BattleCommand::TakePause() {

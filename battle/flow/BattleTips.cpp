@@ -5,8 +5,7 @@
 #include "battle/world/GameNode.h"
 #include "engine/render/WorldText.h"
 #include "engine/ui/Text.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/ui/LanguageManager.h"
 #include "framework/util/ViewConst.h"
 
@@ -18,15 +17,13 @@ void BattleTips::Show(int languageId, const Action& whenClosed) {
 }
 
 void BattleTips::WriteOnGround(int languageId) {
-    const auto write = [languageId](Transform* tip) {
-        if (!tip)
-            return;
-        if (auto* worldText = tip->GetObject().GetComponentInChildren<WorldText>())
+    const auto write = [languageId](const Transform& tip) {
+        if (auto* worldText = tip.GetObject().GetComponentInChildren<WorldText>())
             worldText->SetText(LanguageManager::Get(languageId));
-        else if (auto* text = tip->GetObject().GetComponentInChildren<Text>())
+        else if (auto* text = tip.GetObject().GetComponentInChildren<Text>())
             text->SetText(LanguageManager::Get(languageId));
     };
     const Vec3 start = GameNode::PlayerBronPos ? GameNode::PlayerBronPos->Position() : Vec3(0);
-    Post<SpawnFromPoolSignal>(ViewConst::prefab_Guide_BeginnerTips, CurrentLevel::Layer(), start, Quat(),
-                              BattleVisit::Spawned(write));
+    SpawnFromPool({.Name = ViewConst::prefab_Guide_BeginnerTips, .Parent = CurrentLevel::Layer(), .Position = start},
+                  BattleVisit::Current(), write);
 }

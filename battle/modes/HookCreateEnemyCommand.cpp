@@ -7,9 +7,8 @@
 #include "battle/world/GameNode.h"
 #include "combat/attributes/AttributeConst.h"
 #include "combat/effects/AutoDespawnView.h"
-#include "combat/effects/EffectManager.h"
 #include "engine/tween/Tween.h"
-#include "framework/commands/CommandChannel.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/util/ViewConst.h"
 #include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
@@ -80,14 +79,12 @@ bool HookCreateEnemyCommand::MayAppear(const ActorBusinessData& actor) const {
 }
 
 void HookCreateEnemyCommand::ShowWarning(Vec3 point) {
-    const auto place = [point](Transform* warning) {
-        if (!warning)
-            return;
-        warning->SetPosition(point);
-        AutoDespawnView::Attach(*warning, 20);
+    const auto place = [point](Transform& warning) {
+        warning.SetPosition(point);
+        AutoDespawnView::Attach(warning, 20);
     };
-    InjectorFactory::Get<EffectManager>().AddEffect(ViewConst::prefab_Effect_Common_WarningRange_015,
-                                                    m_Manager.EffectRoot(), BattleVisit::Spawned(place));
+    SpawnFromPool({.Name = ViewConst::prefab_Effect_Common_WarningRange_015, .Parent = m_Manager.EffectRoot()},
+                  BattleVisit::Current(), place);
 }
 
 void HookCreateEnemyCommand::CreateEnemy(const ActorBusinessData& actor, Vec3 point) {
@@ -102,7 +99,7 @@ void HookCreateEnemyCommand::CreateEnemy(const ActorBusinessData& actor, Vec3 po
             return Post<DespawnToPoolSignal>(instance);
         SetUpEnemy(*instance, actor);
     };
-    Post<SpawnFromPoolSignal>(ModelOf(actor), GameNode::EnemyRoot(), point, Quat(), onArrival);
+    SpawnFromPool({.Name = ModelOf(actor), .Parent = GameNode::EnemyRoot(), .Position = point}, onArrival);
 }
 
 void HookCreateEnemyCommand::SetUpEnemy(Transform& instance, const ActorBusinessData& actor) {

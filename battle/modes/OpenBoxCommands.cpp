@@ -10,6 +10,7 @@
 #include "battle/world/GameNode.h"
 #include "engine/core/Random.h"
 #include "framework/commands/CommandChannel.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/util/ViewConst.h"
 #include "shell/script/Util.h"
 #include "tables/Tables.h"
@@ -61,8 +62,11 @@ void OpenBoxCopyCreateEnemyCommand::PlaceBox(OpenBoxCopyManager::Placement box) 
             Entity::TakeOrAdd<TrapEntity>(*instance).Init(box.serialId, box.id, EntityType::Trap);
     };
     ++m_Manager.boxesUnderWay;
-    Post<SpawnFromPoolSignal>(ModelOf(*actor), GameNode::EnemyRoot(), point,
-                              FromEuler(Vec3(0, Random::Range(0, 180), 0)), BattleVisit::Spawned(setUp));
+    SpawnFromPool({.Name = ModelOf(*actor),
+                   .Parent = GameNode::EnemyRoot(),
+                   .Position = point,
+                   .Rotation = FromEuler(Vec3(0, Random::Range(0, 180), 0))},
+                  BattleVisit::Current(), setUp);
 }
 
 void OpenBoxCopyEnterCommand::Execute() {

@@ -1,20 +1,9 @@
 #include "battle/world/BattleVisit.h"
 
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
 #include "framework/timers/TimersManager.h"
 
 using namespace Engine;
 using namespace LumoFramework;
-
-SpawnCallback BattleVisit::Spawned(SpawnCallback onArrival) {
-    return [visit = Current(), onArrival = std::move(onArrival)](Transform* instance) {
-        if (visit)
-            onArrival(instance);
-        else if (instance)
-            Post<DespawnToPoolSignal>(instance);
-    };
-}
 
 DelayedCall BattleVisit::Delay(float seconds, const Action& action, TIME time) {
     return TimersManager::Delay(seconds, Bind(action), time);

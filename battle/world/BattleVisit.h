@@ -9,7 +9,7 @@
 /// over the home screen or in the next one.
 ///
 ///     BattleVisit::Delay(0.5f, [] { OpenTheDoor(); });
-///     Post<SpawnFromPoolSignal>(name, parent, at, {}, BattleVisit::Spawned([](Transform* instance) { ... }));
+///     SpawnFromPool({.Name = name, .Position = at}, BattleVisit::Current(), [](Transform& instance) { ... });
 class BattleVisit {
 public:
     /// True until the present visit ends.
@@ -22,10 +22,6 @@ public:
     static auto Bind(Work work) {
         return Engine::InThisLife(s_Visit, std::move(work));
     }
-
-    /// A spawn's callback for the present visit: an instance that arrives after it goes straight back to its pool.
-    /// `onArrival` gets null when there is no such template.
-    static Engine::Callback<void(Engine::Transform*)> Spawned(Engine::Callback<void(Engine::Transform*)> onArrival);
 
     /// `TimersManager::Delay` for the present visit.
     static LumoFramework::DelayedCall Delay(float seconds, const Engine::Action& action,

@@ -6,8 +6,7 @@
 #include "battle/world/GameNode.h"
 #include "battle/world/QMChapterData.h"
 #include "battle/world/Quiltmap.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/util/ViewConst.h"
 
 using namespace Engine;
@@ -19,8 +18,10 @@ void PointToTheExit() {
     const Quiltmap* map = GameNode::QmCreator();
     QMCLevelData* level = map ? map->levelData() : nullptr;
     if (level && GameNode::PlayerBronPos)
-        Post<SpawnFromPoolSignal>(ViewConst::prefab_Guide_BeginnerTips_Arrow, &level->GetLevelLayer().GetTransform(),
-                                  GameNode::PlayerBronPos->Position(), {}, BattleVisit::Spawned({}));
+        SpawnFromPool({.Name = ViewConst::prefab_Guide_BeginnerTips_Arrow,
+                       .Parent = &level->GetLevelLayer().GetTransform(),
+                       .Position = GameNode::PlayerBronPos->Position()},
+                      BattleVisit::Current(), [](Transform&) {});
 }
 
 } // namespace

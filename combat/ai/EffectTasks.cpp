@@ -4,8 +4,7 @@
 #include "combat/ai/TaskTypes.h"
 #include "engine/core/Random.h"
 #include "engine/scene/Scene.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "presentation/field/AnimatorControl.h"
 
 using namespace Engine;
@@ -37,7 +36,7 @@ class Action_PlayEffect final : public EffectAction {
     void OnExecute() override {
         if (!HasPlace())
             return Fail();
-        Post<SpawnFromPoolSignal>(EffectName, {}, Place(), {}, {this, [this](Transform*) { Succeed(); }});
+        SpawnFromPool({.Name = EffectName, .Position = Place()}, {this, [this](Transform*) { Succeed(); }});
     }
 };
 
@@ -53,25 +52,13 @@ public:
     }
 
 private:
-    static void GiveBack(Transform& effect) {
-        effect.GetObject().SetActive(false);
-        Post<DespawnToPoolSignal>(&effect);
-    }
-
     void OnExecute() override {
         if (EffectName.empty())
             return Succeed();
         if (!HasPlace())
             return Fail();
-        const auto onArrival = [task = LifeHandle(this)](Transform* effect) {
-            if (!effect)
-                return;
-            if (task)
-                task->Show(*effect);
-            else
-                GiveBack(*effect);
-        };
-        Post<SpawnFromPoolSignal>(EffectName, {}, pos, {}, onArrival);
+        SpawnFromPool({.Name = EffectName, .Position = pos}, LifeHandle(this),
+                      [this](Transform& effect) { Show(effect); });
     }
 
     void Show(Transform& effect) {
@@ -86,10 +73,7 @@ private:
             Succeed();
     }
 
-    void OnStop(bool) override {
-        if (Transform* effect = std::exchange(m_Effect, {}).Get())
-            GiveBack(*effect);
-    }
+    void OnStop(bool) override { ReturnToPool(m_Effect); }
 
     /// Seconds.
     TaskParameter<float> waitTime{1, {}};

@@ -11,8 +11,7 @@
 #include "combat/buffs/BuffSystem.h"
 #include "combat/skills/Summons.h"
 #include "engine/core/Random.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/util/ViewConst.h"
 #include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
@@ -82,8 +81,9 @@ class Action_DeadCallEnemy final : public OwnerAction {
             return;
         if (Roll(battle.DropRLSkillRate)) {
             battle.DropRLSkillRate = 0; // one box a level
-            Post<SpawnFromPoolSignal>(ViewConst::prefab_DropSkillBoxItem, GameNode::EnemyRoot(), Position(), {},
-                                      BattleVisit::Spawned({}));
+            SpawnFromPool(
+                {.Name = ViewConst::prefab_DropSkillBoxItem, .Parent = GameNode::EnemyRoot(), .Position = Position()},
+                BattleVisit::Current(), [](Transform&) {});
         }
         if (!Roll(battle.DropEnemyRate) || !owner.ActorData)
             return;

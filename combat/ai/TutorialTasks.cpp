@@ -7,8 +7,7 @@
 #include "combat/ai/TaskBase.h"
 #include "combat/ai/TaskTypes.h"
 #include "engine/core/Numbers.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/util/Split.h"
 #include "framework/util/ViewConst.h"
 #include "presentation/field/CameraFollow.h"
@@ -82,12 +81,12 @@ class Action_GuideCreateTeamHero final : public ActionBase {
         if (!teammate)
             return;
         // The tank comes also when this task is gone by then.
-        const auto onArrival = [task = Handle(this), owner = m_Entity, teammate](Transform* instance) {
-            if (instance && Join(*instance, *teammate, owner.Get()) && task)
+        const auto onArrival = [task = Handle(this), owner = m_Entity, teammate](Transform& instance) {
+            if (Join(instance, *teammate, owner.Get()) && task)
                 task->Succeed();
         };
-        Post<SpawnFromPoolSignal>(ModelOf(*teammate->Actor), GameNode::HeroRoot(), Position(), {},
-                                  BattleVisit::Spawned(onArrival));
+        SpawnFromPool({.Name = ModelOf(*teammate->Actor), .Parent = GameNode::HeroRoot(), .Position = Position()},
+                      BattleVisit::Current(), onArrival);
     }
 };
 

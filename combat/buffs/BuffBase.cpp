@@ -5,8 +5,7 @@
 #include "combat/damage/Saturating.h"
 #include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "tables/lookups/SkillLookups.h"
 
 #include <cmath>
@@ -56,23 +55,14 @@ void BuffBase::Start(const BuffBusinessData& data, Entity& owner, Entity* caster
 
     if (Tints(data))
         ShowTint(owner, data);
-    if (!data.EffectRes.empty())
-        ShowEffect();
+    ShowEffect();
     OnStart();
 }
 
 void BuffBase::ShowEffect() {
     Transform& root = m_Owner->GetTransform();
     Transform* bone = m_BuffData->Bone.empty() ? nullptr : root.FindDescendant(m_BuffData->Bone);
-    const auto onArrival = [life = LifeHandle<BuffBase>(this)](Transform* instance) {
-        if (!instance)
-            return;
-        if (!life || life->HasEnded())
-            return Post<DespawnToPoolSignal>(instance);
-        instance->SetLocalScale(Vec3(1));
-        life->m_EffectTrans = instance;
-    };
-    Post<SpawnFromPoolSignal>(m_BuffData->EffectRes, bone ? bone : &root, m_EffectOffest, Quat(), onArrival);
+    m_Effect.Spawn({.Name = m_BuffData->EffectRes, .Parent = bone ? bone : &root, .Position = m_EffectOffest});
 }
 
 void BuffBase::Update() {
@@ -114,8 +104,7 @@ void BuffBase::Clear() {
     m_Value1 = m_Value2 = m_Value3 = m_Value4 = 0;
     if (Tints(*data))
         EndTint(*m_Owner);
-    if (Transform* effect = std::exchange(m_EffectTrans, {}).Get())
-        Post<DespawnToPoolSignal>(effect);
+    m_Effect.Despawn();
     m_Owner = nullptr;
     m_Spellcaster = nullptr;
 }

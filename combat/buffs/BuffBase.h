@@ -1,13 +1,9 @@
 #pragma once
 
 #include "combat/buffs/BuffEffectKind.h"
-#include "engine/core/Math.h"
-#include "engine/core/Object.h"
+#include "combat/effects/HeldEffect.h"
 #include "framework/core/IReference.h"
 
-namespace Engine {
-class Transform;
-}
 class Entity;
 struct AttributeBaseData;
 struct BuffBusinessData;
@@ -76,5 +72,5 @@ private:
     int m_OverlayNum = 0;
     /// Where the effect sits on its bone.
     Engine::Vec3 m_EffectOffest;
-    Engine::LifeHandle<Engine::Transform> m_EffectTrans;
+    HeldEffect m_Effect;
 };

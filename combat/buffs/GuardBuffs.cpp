@@ -6,8 +6,7 @@
 #include "combat/damage/Saturating.h"
 #include "combat/skills/SkillSeconds.h"
 #include "engine/core/Time.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/util/ScopeExit.h"
 #include "framework/util/ViewConst.h"
 
@@ -65,8 +64,7 @@ void Buff_ReboundDamange::Rebound(Entity& attacker, const DamageResult& result) 
     m_ReboundTimer = Time::GameTime();
     ReboundDamage = damage;
 
-    Post<SpawnFromPoolSignal>(ViewConst::prefab_Effect_Common_ReboundDamage, &attacker.CenterOrSelf(), Vec3(), Quat(),
-                              {});
+    SpawnFromPool({.Name = ViewConst::prefab_Effect_Common_ReboundDamage, .Parent = &attacker.CenterOrSelf()});
     EntityHealth* health = attacker.GetEntityHealth();
     if (!health)
         return;

@@ -3,8 +3,7 @@
 #include "battle/entities/Entity.h"
 #include "combat/bullets/BulletManager.h"
 #include "combat/bullets/SkillBullets.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/util/LoggerHelper.h"
 #include "framework/util/ScopeExit.h"
@@ -58,8 +57,8 @@ void ChildBullets::DropAll() {
 void ChildBullets::Spawn(std::size_t slot) {
     if (!m_Slots[slot].Data)
         return m_FreeSlots.push_back(slot);
-    Post<SpawnFromPoolSignal>(m_Slots[slot].Data->BulletRes, nullptr, Vec3(), Quat(),
-                              SpawnCallback(&m_Manager, [this, slot](Transform* instance) { Start(slot, instance); }));
+    SpawnFromPool({.Name = m_Slots[slot].Data->BulletRes},
+                  {&m_Manager, [this, slot](Transform* instance) { Start(slot, instance); }});
 }
 
 void ChildBullets::Start(std::size_t slot, Transform* instance) {

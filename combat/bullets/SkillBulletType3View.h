@@ -1,7 +1,7 @@
 #pragma once
 
-#include "combat/bullets/HeldEffect.h"
 #include "combat/bullets/MovingBulletView.h"
+#include "combat/effects/HeldEffect.h"
 
 struct SkillBulletType3BusinessData;
 

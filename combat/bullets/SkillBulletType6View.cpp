@@ -9,6 +9,7 @@
 #include "combat/skills/AbilitySystem.h"
 #include "engine/core/Time.h"
 #include "engine/effects/LineRenderer.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
 
@@ -111,7 +112,7 @@ void SkillBulletType6View::TouchWall(Vec3 point) {
     m_LinePosition.push_back(point);
     Transform* sparks = m_HitWallEffect.Get();
     if (!sparks)
-        return m_HitWallEffect.Spawn(m_BulletData->BarrierHitRes, point);
+        return m_HitWallEffect.Spawn({.Name = m_BulletData->BarrierHitRes, .Position = point});
     sparks->GetObject().SetActive(true);
     sparks->SetPosition(point);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "combat/bullets/HeldEffect.h"
 #include "combat/bullets/RayBulletView.h"
+#include "combat/effects/HeldEffect.h"
 
 struct SkillBulletType6BusinessData;
 namespace Engine {

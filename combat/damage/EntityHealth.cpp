@@ -12,7 +12,7 @@
 #include "combat/damage/FloatingText.h"
 #include "engine/core/Describe.h"
 #include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/util/AppConst.h"
@@ -79,8 +79,7 @@ private:
             return false;
         }
         if (m_Result.Parry)
-            Post<SpawnFromPoolSignal>(ViewConst::prefab_Effect_Player_Common_Gedang, &m_Victim.TopOrSelf(), Vec3(),
-                                      Quat(), {});
+            SpawnFromPool({.Name = ViewConst::prefab_Effect_Player_Common_Gedang, .Parent = &m_Victim.TopOrSelf()});
         return true;
     }
 

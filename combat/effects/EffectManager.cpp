@@ -8,9 +8,8 @@
 #include "engine/ui/RectTransform.h"
 #include "engine/ui/Text.h"
 #include "engine/window/Screen.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
 #include "framework/pools/ObjectPoolManager.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/resources/ResourcesManager.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/util/ViewConst.h"
@@ -62,7 +61,7 @@ EffectManager::Bounds EffectManager::GetRectTransformBounds(const RectTransform&
 }
 
 void EffectManager::AddEffect(std::string_view name, Transform* parent, const Callback<void(Transform*)>& action) {
-    Post<SpawnFromPoolSignal>(name, parent, {}, {}, action);
+    SpawnFromPool({.Name = name, .Parent = parent}, action);
 }
 
 void EffectManager::ShowTip(const RectTransform& target, std::string_view desc) {
@@ -85,8 +84,7 @@ void EffectManager::ShowTip(const RectTransform& target, std::string_view desc) 
 }
 
 void EffectManager::DespawnTip() {
-    if (RectTransform* tip = std::exchange(m_CurrentTip, {}).Get())
-        Post<DespawnToPoolSignal>(tip);
+    ReturnToPool(m_CurrentTip);
 }
 
 RectTransform* EffectManager::ToastLayer() {

@@ -1,8 +1,7 @@
 #include "combat/effects/TimedEffect.h"
 
 #include "combat/effects/AutoDespawnView.h"
-#include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -15,5 +14,5 @@ void SpawnTimedEffect(const TimedEffect& effect) {
         if (instance)
             attach(*instance, seconds);
     };
-    Post<SpawnFromPoolSignal>(effect.Name, effect.Parent, effect.Position, effect.Rotation, onArrival);
+    SpawnFromPool({effect.Name, effect.Parent, effect.Position, effect.Rotation}, onArrival);
 }

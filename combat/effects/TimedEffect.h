@@ -12,7 +12,7 @@ class Transform;
 ///
 ///     SpawnTimedEffect({.Name = row.HitRes, .Position = point, .Seconds = 1});
 ///
-/// Whoever needs the instance posts `SpawnFromPoolSignal` and calls `AutoDespawnView::Attach` on it.
+/// Whoever needs the instance calls `SpawnFromPool`, and `AutoDespawnView::Attach` on it.
 struct TimedEffect {
     /// The template's view name. Nothing is spawned for an empty one.
     std::string_view Name;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "combat/attributes/AttributeBaseData.h"
-#include "combat/bullets/HeldEffect.h"
+#include "combat/effects/HeldEffect.h"
 #include "combat/patterns/ZorBullet.h"
 #include "engine/physics/Physics.h"
 

@@ -12,7 +12,7 @@
 #include "engine/core/Time.h"
 #include "engine/ui/RectTransform.h"
 #include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/ui/UIManager.h"
 #include "presentation/field/AnimatorControl.h"
 #include "tables/lookups/SkillLookups.h"
@@ -129,9 +129,8 @@ void Ability::PlayCastAnimation(Entity& owner) const {
 void Ability::ShowUIEffect() const {
     if (SkillData->UIEffect.empty())
         return;
-    if (Transform* shown = std::exchange(InjectorFactory::Get<EffectManager>().InitiativeSkillUIEffect, {}).Get())
-        Post<DespawnToPoolSignal>(shown);
-    Post<SpawnFromPoolSignal>(SkillData->UIEffect, UIManager::DialogLayerParent(), {}, {}, OnUIEffectArrived);
+    ReturnToPool(InjectorFactory::Get<EffectManager>().InitiativeSkillUIEffect);
+    SpawnFromPool({.Name = SkillData->UIEffect, .Parent = UIManager::DialogLayerParent()}, OnUIEffectArrived);
 }
 
 void Ability::UpdateAbilityData(Entity* target) {

@@ -12,7 +12,7 @@
 #include "combat/skills/SkillSeconds.h"
 #include "engine/tween/Tween.h"
 #include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/util/LoggerHelper.h"
 #include "framework/util/ViewConst.h"
@@ -78,15 +78,14 @@ void Summons::Spawn(Transform* root, Arrival onArrival) const {
     const ActorBusinessData* actor = Tables::Get<ActorBusinessDataList>().Get(m_ActorId);
     if (!actor)
         return;
-    const auto receive = [*this, onArrival](Transform* instance) {
-        if (!instance)
-            return;
+    const auto receive = [*this, onArrival](Transform& instance) {
         if (IsVoid())
-            Post<DespawnToPoolSignal>(instance);
+            Post<DespawnToPoolSignal>(&instance);
         else
-            (this->*onArrival)(*instance);
+            (this->*onArrival)(instance);
     };
-    Post<SpawnFromPoolSignal>(ModelOf(*actor), root, m_Origin.value_or(m_Position), {}, receive);
+    SpawnFromPool({.Name = ModelOf(*actor), .Parent = root, .Position = m_Origin.value_or(m_Position)}, m_Visit,
+                  receive);
 }
 
 bool Summons::Init(Entity& entity, EntityType type) const {

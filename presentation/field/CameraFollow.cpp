@@ -11,7 +11,7 @@
 #include "engine/effects/Volume.h"
 #include "engine/render/Camera.h"
 #include "engine/window/Screen.h"
-#include "framework/commands/CommonSignals.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/util/ViewConst.h"
 #include "presentation/field/Listening.h"
@@ -180,7 +180,7 @@ void CameraFollow::PlaySlowMotion(Transform* target) {
     m_CameraMotion = true;
     m_TakenJoystick = GameNode::JoyStick();
     const Vec3 point = FollowPoint(*target);
-    Post<SpawnFromPoolSignal>(ViewConst::prefab_FX_BossDie, nullptr, target->Position(), FromEuler(Vec3(0)), {});
+    SpawnFromPool({.Name = ViewConst::prefab_FX_BossDie, .Position = target->Position()});
     if (Volume* volume = GameNode::BossDieVolume()) {
         volume->SetEnabled(true);
         FadeVolume(*volume, 1, m_SlowMotion.Duration + m_SlowMotion.MoveTime + m_SlowMotion.PullTime);

@@ -13,9 +13,9 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "framework/commands/CommandChannel.h"
-#include "framework/commands/CommonSignals.h"
 #include "framework/network/NetworkManager.h"
 #include "framework/pools/ObjectPoolManager.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "framework/resources/AtlasManager.h"
 #include "framework/resources/ResourcesManager.h"
 #include "framework/resources/SceneLoadManager.h"
@@ -177,7 +177,7 @@ void LuaHelper::UnLoadPrefab(std::string_view prefabName) {
 }
 
 void LuaHelper::SpawnFromPool(std::string_view name, Transform* parent, TransformAction action) {
-    Channel().PostCommand<SpawnFromPoolSignal>(name, parent, Vec3(), Quat(), action);
+    LumoFramework::SpawnFromPool({.Name = name, .Parent = parent}, action);
 }
 
 void LuaHelper::DeSpawnToPool(Transform* transform) {

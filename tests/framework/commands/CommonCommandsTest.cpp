@@ -1,7 +1,8 @@
+#include "engine/core/Epoch.h"
 #include "engine/core/Loop.h"
-#include "framework/commands/CommonSignals.h"
 #include "framework/context/MVCSContext.h"
 #include "framework/pools/ObjectPoolManager.h"
+#include "framework/pools/SpawnFromPool.h"
 #include "tests/support/Allocations.h"
 #include "tests/support/LogCapture.h"
 #include "tests/support/TestContent.h"
@@ -129,6 +130,24 @@ TEST_F(CommonCommands, WhatWasForAParentThatHasLeftDoesNotCome) {
     Settle();
     EXPECT_THAT(Got, ElementsAre(parent, nullptr));
     EXPECT_EQ(parent->ChildCount(), 0);
+}
+
+TEST_F(CommonCommands, WhatArrivesAfterTheLifeThatItWasForGoesBack) {
+    Epoch stay;
+    const auto ask = [&](std::string_view name) {
+        SpawnFromPool({.Name = name}, Ticket(&stay), [this](Transform* t) { Got.push_back(t); });
+        SpawnFromPool({.Name = name}, Ticket(&stay), [this](Transform& t) { Got.push_back(&t); });
+    };
+    ask("prefab_WoodenCrate");
+    stay.End();
+    Settle();
+    EXPECT_TRUE(Got.empty());
+    EXPECT_EQ(Pools.GetDesInfo(), "ObjectPools:[prefab_WoodenCrate(0,1)],FxPool:[]");
+
+    ask("prefab_WoodenCrate");
+    ask("prefab_Unknown"); // only who takes a pointer hears of it
+    Settle();
+    EXPECT_THAT(Got, testing::UnorderedElementsAre(testing::NotNull(), testing::NotNull(), nullptr));
 }
 
 TEST_F(CommonCommands, AWarmSpawnAndDespawnAllocateNothing) {
