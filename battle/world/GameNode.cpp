@@ -2,6 +2,7 @@
 
 #include "battle/entities/HeroEntity.h"
 #include "battle/entities/Teleport.h"
+#include "battle/world/BattleTopBar.h"
 #include "battle/world/Quiltmap.h"
 #include "engine/core/Describe.h"
 #include "engine/effects/Volume.h"
