@@ -17,6 +17,8 @@
 #include "presentation/field/AnimatorConst.h"
 #include "presentation/field/VariableJoystick.h"
 
+#include <algorithm>
+
 using namespace Engine;
 using namespace LumoFramework;
 
@@ -30,6 +32,17 @@ constexpr float CatchUpFactor = 2;
 constexpr float BodyTurnSpeed = 10;
 /// Seconds; a trail that is on during the jump to the start point would be drawn across the map.
 constexpr float TrailDelay = 0.1f;
+
+/// A cast answers for an obstacle that it starts in with a normal against the move, whichever way that goes. This one
+/// shows the shortest way out.
+Vec3 NormalInside(const Collider& obstacle, Vec3 position) {
+    const Bounds bounds = obstacle.GetBounds();
+    const std::pair<float, Vec3> sides[] = {{position.x - bounds.Min.x, {-1, 0, 0}},
+                                            {bounds.Max.x - position.x, {1, 0, 0}},
+                                            {position.z - bounds.Min.z, {0, 0, -1}},
+                                            {bounds.Max.z - position.z, {0, 0, 1}}};
+    return std::ranges::min(sides, {}, &std::pair<float, Vec3>::first).second;
+}
 
 } // namespace
 
@@ -182,8 +195,12 @@ Vec3 HeroEntity::FollowPos() const {
 Vec3 HeroEntity::GetMoveDistance(Vec3 move) {
     CastCapsule(move, GetTransform().LocalScale().x, m_Hits);
     for (const RaycastHit& hit : m_Hits) {
-        const float acrossX = std::abs(hit.Normal.x);
-        const float acrossZ = std::abs(hit.Normal.z);
+        const bool isInside = hit.Distance == 0 && hit.Point == Vec3(0);
+        const Vec3 normal = isInside ? NormalInside(*hit.Collider, GetTransform().Position()) : hit.Normal;
+        if (isInside && glm::dot(move, normal) > 0)
+            continue; // a slide round a corner may end in it, and must not end there for good
+        const float acrossX = std::abs(normal.x);
+        const float acrossZ = std::abs(normal.z);
         // On an exact corner the larger part of the move survives.
         const bool blocksX = acrossX != acrossZ ? acrossX > acrossZ : std::abs(move.x) <= std::abs(move.z);
         (blocksX ? move.x : move.z) = 0;

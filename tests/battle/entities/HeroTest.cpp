@@ -155,6 +155,18 @@ TEST_F(HeroTest, DrivesAtFullSpeedAndSlidesAlongWalls) {
     EXPECT_THAT(Place(hero), IsNear(At(0, 0.7872f)));
 }
 
+TEST_F(HeroTest, LeavesAnObstacleThatItHasSlidInto) {
+    Start();
+    HeroEntity& hero = AddHero(Middle);
+    AddWall(At(0.8f, 0), {1, 8}); // 0.09 within the capsule
+    Steer({1, 0});
+    Steps(10);
+    EXPECT_THAT(Place(hero), IsNear(Middle));
+    Steer({-1, 0});
+    Steps(10);
+    EXPECT_THAT(Place(hero), IsNear(At(-0.8f, 0)));
+}
+
 TEST_F(HeroTest, FollowersKeepTheFormation) {
     Start();
     HeroEntity& leader = AddHero(Middle);
