@@ -34,6 +34,13 @@ constexpr std::string_view LayerPaths[UILayerCount] = {"Canvas/UI_Main_Layer", "
                                                        "Canvas/UI_Guide_Layer"};
 
 /// What `Init` begins anew.
+/// What has asked for a panel whose present opening was given up.
+struct LaterAsks {
+    std::vector<Action> Asks;
+    /// So many of them, from the first on, have been given up as well.
+    std::size_t GivenUp = 0;
+};
+
 struct PanelTables {
     struct Open {
         std::string Name;
@@ -52,8 +59,8 @@ struct PanelTables {
     std::set<std::string, std::less<>> OpenningList;
     /// The callers whom `ShowUIThen` still owes an answer, by the name that is being opened.
     TextMap<std::vector<UIManager::PanelCallback>> Waiting;
-    /// Those of `OpenningList` that were given up, each with what has asked for the panel again since.
-    TextMap<std::vector<Action>> GivenUp;
+    /// Those of `OpenningList` that were given up.
+    TextMap<LaterAsks> GivenUp;
     /// In opening order, for the back key.
     std::vector<std::string> OpennedStack;
     UIStackManager StackMgr;
@@ -106,8 +113,9 @@ void MoveToFront(UIBase& panel, Transform* parent, bool keepWorldPlacement) {
 
 /// What remains to be done when an opening has ended.
 struct Owed {
+    std::string Name;
     std::vector<UIManager::PanelCallback> Waiting;
-    std::vector<Action> Again;
+    LaterAsks Later;
 };
 
 template <class T>
@@ -119,14 +127,23 @@ T Take(TextMap<T>& map, const std::string& name) {
 /// Frees the name for its next opening.
 Owed EndOpening(const std::string& name) {
     Self().OpenningList.erase(name);
-    return {Take(Self().Waiting, name), Take(Self().GivenUp, name)};
+    return {name, Take(Self().Waiting, name), Take(Self().GivenUp, name)};
+}
+
+void GiveUp(const std::string& name) {
+    LaterAsks& later = Self().GivenUp[name];
+    later.GivenUp = later.Asks.size();
 }
 
 void Settle(const Owed& owed, UIBase* panel) {
     for (const UIManager::PanelCallback& whenOpen : owed.Waiting)
         LoggerHelper::Guard([&] { whenOpen(panel && !panel->IsDestroyRequested() ? panel : nullptr); });
-    for (const Action& askAgain : owed.Again)
-        LoggerHelper::Guard(askAgain);
+    const auto& [asks, givenUp] = owed.Later;
+    for (std::size_t i = 0; i < asks.size(); ++i) {
+        LoggerHelper::Guard(asks[i]);
+        if (i + 1 == givenUp && Self().OpenningList.contains(owed.Name))
+            GiveUp(owed.Name);
+    }
 }
 
 /// True when the name's present opening was given up. Then `ask` runs once that has ended.
@@ -134,7 +151,7 @@ bool AsksAgain(std::string_view name, const Action& ask) {
     const auto givenUp = Self().GivenUp.find(name);
     if (givenUp == Self().GivenUp.end())
         return false;
-    givenUp->second.push_back(ask);
+    givenUp->second.Asks.push_back(ask);
     return true;
 }
 
@@ -435,7 +452,7 @@ void UIManager::ClearPopUI() {
 
 void UIManager::GiveUpOpening() {
     for (const std::string& name : Self().OpenningList)
-        Self().GivenUp.try_emplace(name);
+        GiveUp(name);
 }
 
 void UIManager::CloseTopUI(bool inGame) {
@@ -473,7 +490,8 @@ UIBase* UIManager::GetUI(std::string_view uiName) {
 
 bool UIManager::IsOpening(std::string_view uiName) {
     const auto givenUp = Self().GivenUp.find(uiName);
-    return Self().OpenningList.contains(uiName) && (givenUp == Self().GivenUp.end() || !givenUp->second.empty());
+    const bool isStillWanted = givenUp == Self().GivenUp.end() || givenUp->second.Asks.size() > givenUp->second.GivenUp;
+    return isStillWanted && Self().OpenningList.contains(uiName);
 }
 
 void UIManager::AddUI(std::string_view uiName, UIBase* uIBase) {

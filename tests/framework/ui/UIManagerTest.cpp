@@ -189,6 +189,18 @@ TEST_F(Panels, WhatWasGivenUpOpensOnlyWhenItIsAskedForAgain) {
                                                        "Tip SetData", "Tip OnOpen", "tip", "B Init", "B OnCreate",
                                                        "B SetData", "B OnOpen", "second"));
     EXPECT_FALSE(IsLoaded("a.motor3d") || Scene::Find("A"));
+
+    ask("prefab_B", "third");
+    UIManager::CloseUI("prefab_B", true);
+    Calls();
+    for (const char* who : {"fourth", "fifth"}) {
+        ask("prefab_B", who);
+        UIManager::GiveUpOpening();
+    }
+    EXPECT_FALSE(UIManager::IsOpening("prefab_B"));
+    for (int i = 0; i < 4; ++i)
+        Settle();
+    EXPECT_EQ(Calls(), (std::vector<std::string>{"B Init", "fourth: none", "B Init", "fifth: none"}));
 }
 
 TEST_F(Panels, TheGuideLayerBlursTheOthersOnlyWhileItShowsSomethingWithTheBlurredCamera) {
