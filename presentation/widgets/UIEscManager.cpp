@@ -28,6 +28,9 @@ void UIEscManager::OnFrame(float) {
     const BattleManager* battle = InjectorFactory::Find<BattleManager>();
     if (!battle || !GameNode::HeroRoot() /* still starting up */ || battle->CurrentChapter() == StageIds::Tutorial)
         return;
+    // Under the cover the battle may be on its way out, and a dialog would open over the home screen.
+    if (const Transform* cover = GameNode::GetUILoadingDialog(); cover && cover->GetObject().ActiveSelf())
+        return;
     if (UIManager::GetUI(ViewConst::prefab_UIHookGameTop))
         Post<HookFinishSignal>();
     else
