@@ -10,7 +10,6 @@
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
-#include "framework/commands/CommandChannel.h"
 #include "framework/util/ViewConst.h"
 #include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
