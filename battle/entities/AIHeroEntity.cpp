@@ -59,9 +59,9 @@ void AIHeroEntity::OnDead() {
     if (EntityMgr().GetSelfGroupCount(side) > 0)
         return;
     if (side == EntityType::OppositeHero)
-        m_BattleManager->PvpBattleEvent(1);
+        Battle().PvpBattleEvent(1);
     else if (side == EntityType::Hero)
-        m_BattleManager->PvpBattleEvent(0);
+        Battle().PvpBattleEvent(0);
 }
 
 void AIHeroEntity::OnDespawn() {

@@ -1,6 +1,7 @@
 #include "battle/entities/BattleBindingRuneCommand.h"
 
 #include "battle/flow/CurrentLevel.h"
+#include "battle/state/BattleManager.h"
 #include "battle/world/CommonUtility.h"
 #include "battle/world/QMChapterData.h"
 #include "engine/core/Random.h"
@@ -15,11 +16,11 @@ using namespace LumoFramework;
 void BattleBindingRuneCommand::Act() {
     LoggerHelper::Log("cmd:BattleBindingRuneCommand");
     m_EnemyList.clear();
-    m_BattleManager.RuneEnemyDict.clear();
-    m_BattleManager.BloodEnemyList.clear();
+    Battle().RuneEnemyDict.clear();
+    Battle().BloodEnemyList.clear();
     Random::SeedFromClock();
 
-    const SceneLevelData* level = m_BattleManager.SceneLevelData;
+    const SceneLevelData* level = Battle().SceneLevelData;
     const auto chapter = CurrentLevel::LoadChapter();
     if (!level || !chapter)
         return;
@@ -42,7 +43,7 @@ void BattleBindingRuneCommand::BindingRune(const SceneLevelData& level) {
         for (std::size_t i = 0; i < level.RunePool.size() && i < level.RunePer.size(); ++i) {
             total += level.RunePer[i] / allWeights;
             if (drawn <= total) {
-                m_BattleManager.RuneEnemyDict[m_EnemyList[carrier]] = level.RunePool[i];
+                Battle().RuneEnemyDict[m_EnemyList[carrier]] = level.RunePool[i];
                 break;
             }
         }
@@ -66,7 +67,7 @@ std::vector<int> BattleBindingRuneCommand::DrawCarriers(int number) const {
 void BattleBindingRuneCommand::BindingBlood(const SceneLevelData& level) {
     if (level.BloodBagNum <= 0)
         return;
-    std::vector<int>& carriers = m_BattleManager.BloodEnemyList;
+    std::vector<int>& carriers = Battle().BloodEnemyList;
     carriers = m_EnemyList;
     CommonUtility::Shuffle(carriers);
     carriers.resize(std::min<std::size_t>(level.BloodBagNum, carriers.size()));

@@ -2,6 +2,8 @@
 
 #include "battle/flow/BattleCommand.h"
 
+struct SceneLevelData;
+
 /// Seeds the level's chance, and draws which of its enemies, in all waves, will drop a rune or a blood bag.
 class BattleBindingRuneCommand : public InstantCommand {
     void Act() override;

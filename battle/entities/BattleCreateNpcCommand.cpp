@@ -3,6 +3,7 @@
 #include "battle/entities/EntityManager.h"
 #include "battle/entities/GateNpcs.h"
 #include "battle/entities/HeroEntity.h"
+#include "battle/state/BattleManager.h"
 #include "battle/world/GameNode.h"
 #include "combat/damage/EntityHealth.h"
 #include "protocol/Stage.pb.h"
@@ -34,20 +35,20 @@ float LowestHealthRatio() {
 
 void BattleCreateNpcCommand::Act() {
     LoggerHelper::Log("cmd:BattleCreateNpcCommand");
-    const StageLevelType type = m_BattleManager.CurrentLevelType();
+    const StageLevelType type = Battle().CurrentLevelType();
     if (type == StageLevelType::eNPCLevel || type == StageLevelType::eFirstLevel)
         MakeNPC();
 }
 
 void BattleCreateNpcCommand::MakeNPC() {
-    if (m_BattleManager.LevelFinish())
+    if (Battle().LevelFinish())
         return;
     constexpr Vec3 Gap(0, 0, 4);
     const SceneObject* door = GameNode::GetTeleport();
     Vec3 point = door ? door->GetTransform().Position() - Vec3(0, 0, 12) : Vec3(0);
 
     GateNpcs npcs;
-    if (const auto& gate = m_BattleManager.m_StageGateRecord)
+    if (const auto& gate = Battle().m_StageGateRecord)
         for (const Protocol::StageGateNpc& npc : gate->npclist())
             if (IsOffered(npc.npcid()) && npcs.Add(npc.npcid(), point + Gap))
                 point += Gap;
@@ -57,7 +58,7 @@ void BattleCreateNpcCommand::MakeNPC() {
 bool BattleCreateNpcCommand::IsOffered(int npcId) const {
     if (npcId == SkillMasterNpc)
         return VantorManager::IsSkillMasterAdAvailable(VantorManager::EnterType::SkillMaster);
-    if (m_BattleManager.CurrentLevelType() == StageLevelType::eNPCLevel && (npcId == HealerNpc || npcId == BargainNpc))
+    if (Battle().CurrentLevelType() == StageLevelType::eNPCLevel && (npcId == HealerNpc || npcId == BargainNpc))
         return npcId == (LowestHealthRatio() < 0.5f ? HealerNpc : BargainNpc);
     return true;
 }

@@ -5,6 +5,7 @@
 #include "battle/flow/BattleTips.h"
 #include "battle/flow/CurrentLevel.h"
 #include "battle/modes/OpenBoxCopyManager.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/BattleTopBar.h"
 #include "battle/world/BattleVisit.h"
@@ -65,7 +66,7 @@ std::vector<QMC::EntityData> EnemyPlacingCommand::BeginPlacing(const QMCLevelDat
 }
 
 void EnemyPlacingCommand::CreateEnemy(const QMC::EntityData& placement) {
-    const MonsterBusinessData* monster = FindMonster(m_BattleManager.CurrentChapter(), placement.id);
+    const MonsterBusinessData* monster = FindMonster(Battle().CurrentChapter(), placement.id);
     if (!monster || !MayPlace())
         return CountPlacement(/*isPlaced=*/false);
     Spawn(placement.TemplateName(), GameNode::EnemyRoot(), CurrentLevel::PointOf(placement),
@@ -85,9 +86,9 @@ bool EnemyPlacingCommand::SetUpEnemy(Transform& instance, const QMC::EntityData&
         return false;
     enemy.AttachEnemyHealthBar();
     if (IsBoss(enemy.ActorData)) {
-        m_BattleManager.bossData = enemy.ActorData;
-        m_BattleManager.bossMonsterData = &monster;
-        m_BattleManager.BossActorID = monster.ActorId;
+        Battle().bossData = enemy.ActorData;
+        Battle().bossMonsterData = &monster;
+        Battle().BossActorID = monster.ActorId;
         OnBoss();
     }
     enemy.AddBornBuff();
@@ -113,7 +114,7 @@ void BattleCreateEnemyCommand::Execute() {
     }
     NewbieChapter();
 
-    if (m_BattleManager.LevelFinish() || HasWaves(m_BattleManager.CurrentLevelType()))
+    if (Battle().LevelFinish() || HasWaves(Battle().CurrentLevelType()))
         return FinishCommand();
     const std::vector<QMC::EntityData> enemies = BeginPlacing(*level);
     if (enemies.empty())
@@ -124,10 +125,10 @@ void BattleCreateEnemyCommand::Execute() {
 
 const QMCLevelData& BattleCreateEnemyCommand::PrepareLevel(const std::shared_ptr<QMChapterData>& chapter,
                                                            std::string& progress) {
-    const SceneLevelData* row = m_BattleManager.SceneLevelData;
+    const SceneLevelData* row = Battle().SceneLevelData;
     if (!row || !chapter)
         throw std::runtime_error("The level has no row, or its stage has no placements");
-    const StageLevelType type = m_BattleManager.CurrentLevelType();
+    const StageLevelType type = Battle().CurrentLevelType();
     progress = "LevelType:" + NameOf(type);
 
     const bool hasWaves = HasWaves(type);
@@ -138,7 +139,7 @@ const QMCLevelData& BattleCreateEnemyCommand::PrepareLevel(const std::shared_ptr
     progress += hasWaves ? "- eXperimentLevel" : "- eSpecialLevel";
 
     if (GameNode::GameTop)
-        GameNode::GameTop->SetRoundObjView(hasWaves && m_BattleManager.GetCurrentConfigData()->WaveCDUI > 0);
+        GameNode::GameTop->SetRoundObjView(hasWaves && Battle().GetCurrentConfigData()->WaveCDUI > 0);
     progress += "- GameTop";
 
     Quiltmap* builder = GameNode::QmCreator();
@@ -155,21 +156,21 @@ const QMCLevelData& BattleCreateEnemyCommand::PrepareLevel(const std::shared_ptr
 }
 
 void BattleCreateEnemyCommand::StartWaves(const SceneLevelData& row) {
-    m_BattleManager.BattleRound = m_BattleManager.CreateRoundEnemyFinshCont = 0;
+    Battle().BattleRound = Battle().CreateRoundEnemyFinshCont = 0;
     if (GameNode::GameTop)
         GameNode::GameTop->SetRoundCount(0, static_cast<int>(row.WaveCD.size()));
-    if (m_BattleManager.LevelFinish())
+    if (Battle().LevelFinish())
         return;
     if (row.WaveCD.empty())
         throw std::runtime_error(fmt::format("StageLevel row {0} has no WaveCD", row.ID));
     if (row.WaveCD[0] == 0)
         Post<BattleRoundEnemySignal>();
     else if (row.WaveCD[0] > 0)
-        m_BattleManager.MakeRoundCDTime(row.WaveCD[0]);
+        Battle().MakeRoundCDTime(row.WaveCD[0]);
 }
 
 void BattleCreateEnemyCommand::NewbieChapter() {
-    if (m_BattleManager.CurrentChapter() == StageIds::Tutorial && m_BattleManager.CurrentLevel() == 0)
+    if (Battle().CurrentChapter() == StageIds::Tutorial && Battle().CurrentLevel() == 0)
         BattleTips::WriteOnGround(BattleTips::HowToMove);
 }
 
@@ -178,7 +179,7 @@ void BattleCreateEnemyCommand::OnBoss() {
 }
 
 void BattleCreateEnemyCommand::OnAllPlaced() {
-    const StageLevelType type = m_BattleManager.CurrentLevelType();
+    const StageLevelType type = Battle().CurrentLevelType();
     const bool isEmpty = m_SkippedCount == m_TotalEnemyCount;
     if (isEmpty && (type == StageLevelType::eNormalLevel || type == StageLevelType::eBossLevel))
         CurrentLevel::OpenWayOut();
@@ -201,17 +202,17 @@ void BattleCreateEnemyCommand::FinishCommand() {
 
 void BattleCreateRoundEnemyCommand::Execute() {
     m_TotalEnemyCount = 0;
-    const SceneLevelData* row = m_BattleManager.SceneLevelData;
+    const SceneLevelData* row = Battle().SceneLevelData;
     if (!row || !MayPlace() ||
-        (m_BattleManager.CurrentStageType() == StageType::DungeonOpenBox &&
+        (Battle().CurrentStageType() == StageType::DungeonOpenBox &&
          InjectorFactory::Get<OpenBoxCopyManager>().stage == RoundStage::finish))
         return Release();
 
-    const int round = m_BattleManager.BattleRound;
+    const int round = Battle().BattleRound;
     if (round >= std::ssize(row->WaveCD))
         return FinishCommand();
     const auto chapter = CurrentLevel::LoadChapter();
-    if (const QMCLevelData* wave = chapter ? chapter->GetLevelData(m_BattleManager.CurrentLevel(), round) : nullptr) {
+    if (const QMCLevelData* wave = chapter ? chapter->GetLevelData(Battle().CurrentLevel(), round) : nullptr) {
         const std::vector<QMC::EntityData> enemies = BeginPlacing(*wave);
         hasBoss = false;
         // The wave's time, its number, and how many enemies it has.
@@ -249,7 +250,7 @@ void BattleCreateRoundEnemyCommand::CreateEnemyEffect(const QMC::EntityData& pla
 }
 
 void BattleCreateRoundEnemyCommand::MakeNextRound(const SceneLevelData& row) {
-    BattleManager& battle = m_BattleManager;
+    BattleManager& battle = Battle();
     BattleTopBar* top = GameNode::GameTop.Get();
     const int waves = static_cast<int>(row.WaveCD.size());
     if (row.MonsterRepeat == 0)
@@ -270,17 +271,17 @@ void BattleCreateRoundEnemyCommand::MakeNextRound(const SceneLevelData& row) {
 }
 
 bool BattleCreateRoundEnemyCommand::MayPlace() const {
-    return !m_BattleManager.IsLevelOver() && !m_BattleManager.IsBattleOver();
+    return !Battle().IsLevelOver() && !Battle().IsBattleOver();
 }
 
 void BattleCreateRoundEnemyCommand::OnAllPlaced() {
-    ++m_BattleManager.CreateRoundEnemyFinshCont; // the next wave may be on its way already
+    ++Battle().CreateRoundEnemyFinshCont; // the next wave may be on its way already
     AnnounceBosses();
     CheckField();
 }
 
 void BattleCreateRoundEnemyCommand::CheckField() {
-    if (MayPlace() && m_BattleManager.BattleFinish()) // it hasn't begun: the player is choosing a skill
+    if (MayPlace() && Battle().BattleFinish()) // it hasn't begun: the player is choosing a skill
         return Wait(BirthSeconds, {this, &BattleCreateRoundEnemyCommand::CheckField});
     if (MayPlace())
         InjectorFactory::Get<EntityManager>().CheckEnemyType();

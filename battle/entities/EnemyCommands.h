@@ -6,7 +6,9 @@ namespace QMC {
 struct EntityData;
 }
 class QMChapterData;
+struct MonsterBusinessData;
 struct QMCLevelData;
+struct SceneLevelData;
 
 /// The base of the two commands that turn a level's placements into enemies, and wait until each is there or skipped.
 class EnemyPlacingCommand : public BattleCommand {

@@ -75,15 +75,14 @@ EnemyEntity::~EnemyEntity() = default;
 bool EnemyEntity::FindRows(const ActorBusinessData& actor) {
     if (MonsterEntity::FindRows(actor))
         return true;
-    LoggerHelper::ErrorFormat("current {0} unlock {1}", m_BattleManager->CurrentChapter(),
-                              m_BattleManager->UnlockChapter());
+    LoggerHelper::ErrorFormat("current {0} unlock {1}", Battle().CurrentChapter(), Battle().UnlockChapter());
     return false;
 }
 
 void EnemyEntity::InitAttributeData() {
     ReadBaseAttributes();
     ScaleByUpgrade(MonsterData()->Lv);
-    if (const SceneLevelData* level = m_BattleManager->SceneLevelData) {
+    if (const SceneLevelData* level = Battle().SceneLevelData) {
         AttributeData.ExtraAtkRate *= level->AtkRatio;
         AttributeData.ExtraHpRate *= level->HpRatio;
     }
@@ -249,7 +248,7 @@ void EnemyEntity::OnDead() {
     BeginDeath();
     PlayDeathExtras();
     OnCreateItem();
-    m_BattleManager->KilledEnemyList.push_back(EntityId);
+    Battle().KilledEnemyList.push_back(EntityId);
 }
 
 void EnemyEntity::BeginDeath() {
@@ -267,18 +266,18 @@ void EnemyEntity::StopBeingTarget() {
 }
 
 void EnemyEntity::PlayDeathExtras() {
-    const SceneLevelData* level = m_BattleManager->SceneLevelData;
+    const SceneLevelData* level = Battle().SceneLevelData;
     if (!level)
         return;
     const bool isLast = EntityMgr().GetSelfGroupCount(EntityType::Enemy) == 1;
     if (DeservesSlowMotion(level->BossSlowMotion, IsBoss(ActorData), isLast))
         GameLogic::PlaySlowMotion(&GetTransform(), Tables::GlobalFloat(SlowMotionSpeedRow));
-    if (isLast && m_BattleManager->CurrentLevelType() == StageLevelType::eBossLevel)
+    if (isLast && Battle().CurrentLevelType() == StageLevelType::eBossLevel)
         InjectorFactory::Get<BulletManager>().OnEnterNextLevel();
 }
 
 void EnemyEntity::OnCreateItem() {
-    const BattleManager& battle = *m_BattleManager;
+    const BattleManager& battle = Battle();
     if (!battle.m_StageGateRecord)
         return;
     InjectorFactory::Get<GameDropItemManager>().DropGateRewards(EntityId, GetTransform().Position());
@@ -315,7 +314,7 @@ void EnemyEntity::OnDespawn() {
     DespawnHealthBar();
     StopListeningToAim();
     EntityMgr().RemoveEntity(this);
-    if (!IsWithdrawing() && !m_BattleManager->BattleFinish())
+    if (!IsWithdrawing() && !Battle().BattleFinish())
         EntityMgr().CheckEnemyType();
 }
 

@@ -76,7 +76,7 @@ void Entity::OnAwake() {
     View::OnAwake();
     RemoveOtherKinds();
     LayerManager::ChangeObjectLayer(GetObject(), LayerManager::EntityLayerId);
-    m_BattleManager = &InjectorFactory::Get<BattleManager>();
+    m_BattleManager = &Battle();
     FindAnchors();
     ClaimColliders();
     FindMeshes();

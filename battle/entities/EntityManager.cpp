@@ -144,7 +144,7 @@ void EntityManager::OnEnterNextLevel() {
 }
 
 void EntityManager::CheckEnemyType() {
-    BattleManager& battle = MBattleManager();
+    BattleManager& battle = Battle();
     // A first wave of which every placement was skipped has made no group.
     const bool hasBegun = HasEntityGroup(Enemy) || battle.CreateRoundEnemyFinshCont > 0;
     if (!hasBegun || GetSelfGroupCount(Enemy) > 0 || battle.IsLevelOver() || battle.IsBattleOver())
@@ -159,7 +159,7 @@ void EntityManager::CheckEnemyType() {
 }
 
 void EntityManager::CallNextWave() {
-    BattleManager& battle = MBattleManager();
+    BattleManager& battle = Battle();
     if (battle.NextRoundCD == -1 || battle.NextRoundCD == 0) {
         Post<BattleRoundEnemySignal>();
     } else if (battle.NextRoundCD >= 1 && battle.RoundTime >= 1) {
@@ -210,7 +210,7 @@ void EntityManager::Shut() {
 }
 
 BattleManager& EntityManager::MBattleManager() const {
-    return InjectorFactory::Get<BattleManager>();
+    return Battle();
 }
 
 void EntityManager::Describe(TypeBuilder<EntityManager>& type) {

@@ -28,7 +28,7 @@ void GateNpcs::Spawn() const {
     if (m_Entries.empty())
         return CurrentLevel::OpenWayOut();
 
-    const auto& battle = InjectorFactory::Get<BattleManager>();
+    const auto& battle = Battle();
     const auto mayAppear = std::make_shared<std::size_t>(m_Entries.size());
     for (const Entry& entry : m_Entries) {
         const auto onArrival = [&battle, level = battle.CurrentLevel(), mayAppear,

@@ -137,7 +137,7 @@ void HeroEntity::OnInit() {
     PlayIdleSound(true);
     InitJoystick();
 
-    m_IsUpShoot = m_BattleManager->CurrentStageType() == StageType::DungeonJeDiShoots;
+    m_IsUpShoot = Battle().CurrentStageType() == StageType::DungeonJeDiShoots;
     if (m_IsUpShoot)
         GetSkillTimeLineSystem()->TriggerTimeLine(UpShootTimeLine, AttributeData, nullptr);
     OpenCombatData();
@@ -263,7 +263,7 @@ void HeroEntity::Shot() {
     AbilitySystem* abilities = GetAbilitySystem();
     if (!abilities)
         return;
-    const BattleManager& battle = *m_BattleManager;
+    const BattleManager& battle = Battle();
     if (battle.CurrentChapter() == StageIds::Tutorial && battle.CurrentLevel() == CeaseFireLevel &&
         !GuideSteps::IsTutorialDone())
         return;
@@ -299,7 +299,7 @@ void HeroEntity::OnDead() {
     SetAnimatorBool(AnimatorConst::Bool_Move, false);
     AddEffectBelow(ViewConst::prefab_Effect_Player_Die);
 
-    const BattleManager& battle = *m_BattleManager;
+    const BattleManager& battle = Battle();
     using std::to_string;
     GameAnalyze::LogtankDeath(to_string(static_cast<int>(battle.CurrentStageType())),
                               to_string(battle.CurrentChapter()), to_string(battle.CurrentLevel()),
@@ -326,7 +326,7 @@ bool HeroEntity::EndTeam() {
     UPlayerPrefs::SetBool(PrefsConst::Hero_Dead, true);
     UPlayerPrefs::Save();
 
-    BattleManager& battle = *m_BattleManager;
+    BattleManager& battle = Battle();
     const StageData* stage = battle.GetCurrentConfigData();
     if (!stage || std::ssize(ReviveHistory::GetReborns()) >= stage->ReviveNum) {
         Outcome::OfMode().TeamLost();

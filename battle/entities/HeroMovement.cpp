@@ -71,7 +71,7 @@ void HeroEntity::OnMoveStart() {
         return;
     Events().Dispatch(BattleCommandEvent::HeroMoveStart, this);
     if (IsMainHero())
-        ++m_BattleManager->ControlTimes;
+        ++Battle().ControlTimes;
     m_IsMoving = true;
     SetAnimatorBool(AnimatorConst::Bool_Move, true);
     PlayMoveSound(true);

@@ -23,7 +23,7 @@ void MonsterEntity::OnAwake() {
 }
 
 bool MonsterEntity::FindRows(const ActorBusinessData& actor) {
-    const auto* row = Tables::Get<MonsterBusinessDataList>().GetByActorId(m_BattleManager->CurrentChapter(), actor.ID);
+    const auto* row = Tables::Get<MonsterBusinessDataList>().GetByActorId(Battle().CurrentChapter(), actor.ID);
     if (row)
         m_MonsterData = row;
     else

@@ -61,14 +61,14 @@ void NPCEntity::Tirgger() {
     isTirgger = true;
     if (!excleData)
         return;
-    const auto store = StoreOf(*excleData, m_BattleManager->m_StageGateRecord.get());
+    const auto store = StoreOf(*excleData, Battle().m_StageGateRecord.get());
     Post<PlaySFXSignal>(ViewConst::ogg_sfx_InsideMessagebox);
     BattleVisit::ShowUI(excleData->PrefabName, {ToValue(store)});
     OnDead();
 }
 
 void NPCEntity::OnDead() {
-    m_BattleManager->SetLevelFinish(true);
+    Battle().SetLevelFinish(true);
     InjectorFactory::Get<MapManager>().SetGameDoor(/*close=*/false);
     Post<DespawnToPoolSignal>(&GetTransform());
 }

@@ -75,7 +75,7 @@ void SubHeroEntity::OnFixedUpdate() {
 }
 
 void SubHeroEntity::OnBeHit(float /*hittedAngle*/, bool /*playHitAni*/) {
-    if (m_BattleManager->CurrentStageType() == StageType::DungeonDefense)
+    if (Battle().CurrentStageType() == StageType::DungeonDefense)
         BattleVisit::ShowUI(ViewConst::prefab_UIGameTipsTextDialog, {UnderAttackText});
 }
 

@@ -67,9 +67,9 @@ void TankEntity::OpenCombatData() {
             side[ActorData->ID] = std::make_shared<CombatData>();
     };
     if (GetEntityType() == EntityType::Hero)
-        open(m_BattleManager->HeroCombatDatas);
+        open(Battle().HeroCombatDatas);
     else if (GetEntityType() == EntityType::OppositeHero)
-        open(m_BattleManager->OppositeHeroCombatDatas);
+        open(Battle().OppositeHeroCombatDatas);
 }
 
 void TankEntity::TurnBodyAndTurret(Quat rotation) {

@@ -3,7 +3,7 @@
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
 #include "battle/flow/Outcome.h"
-#include "battle/state/Battle.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/GuideSteps.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "battle/state/BattleManager.h"
 #include "engine/scene/Transform.h"
 #include "framework/commands/CommonSignals.h"
 #include "framework/timers/Timer.h"
@@ -17,8 +16,6 @@ public:
 
 protected:
     virtual void Act() = 0;
-
-    BattleManager& m_BattleManager = LumoFramework::InjectorFactory::Get<BattleManager>();
 };
 
 /// A step of one of the battle's sequences. What it waits for through the functions here belongs to one run of it: when
@@ -62,8 +59,6 @@ protected:
 
     /// Ends its sequence here.
     void Abandon();
-
-    BattleManager& m_BattleManager = LumoFramework::InjectorFactory::Get<BattleManager>();
 
 private:
     void NoteWaiting();

@@ -3,6 +3,7 @@
 #include "battle/flow/BattleCommand.h"
 #include "battle/modes/HookManager.h"
 #include "battle/modes/OpenBoxCopyManager.h"
+#include "battle/state/BattleManager.h"
 #include "battle/world/BattleVisit.h"
 #include "framework/ui/UIManager.h"
 
@@ -12,11 +13,11 @@ void BattleFlow::Enter() {
     Leave();
     UIManager::GiveUpOpening(); // a screen from home that loads late would open over the battle
     InjectorFactory::Get<OpenBoxCopyManager>().ClearData();
-    InjectorFactory::Get<BattleManager>().BeginBattle();
+    Battle().BeginBattle();
 }
 
 void BattleFlow::Leave() {
-    InjectorFactory::Get<BattleManager>().EndBattle();
+    Battle().EndBattle();
     BattleVisit::End();
     BattleCommand::AbandonAll();
     // The idle mode shows the home screen before it unloads. Later, that would take away what the next battle needs.

@@ -2,6 +2,7 @@
 
 #include "battle/entities/EntityManager.h"
 #include "battle/entities/HeroEntity.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/RunAnalytics.h"
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameLogic.h"
@@ -37,7 +38,7 @@ void BattleSceneCloseCommand::Execute() {
 
 void BattleEneterNextLevelCommand::Act() {
     LoggerHelper::Log("BattleEneterNextLevelCommand");
-    BattleManager& battle = m_BattleManager;
+    BattleManager& battle = Battle();
     if (battle.CurrentChapter() == battle.UnlockChapter() && battle.CurrentLevel() >= battle.UnlockLevel())
         battle.SetUnlockLevel(battle.CurrentLevel());
     battle.SetCurrentLevel(battle.CurrentLevel() + 1);
@@ -46,13 +47,13 @@ void BattleEneterNextLevelCommand::Act() {
 
 void BattleGetTankTeamDataCommand::Act() {
     PlayerData& player = Session::Player();
-    const StageType type = m_BattleManager.CurrentStageType();
+    const StageType type = Battle().CurrentStageType();
     if (IsDungeon(type))
         player.GetDungeonTankTeamData();
     else if (IsChapter(type) || type == StageType::TalentChapter)
         player.GetTankTeamData();
     // The open-box copy is played with the main tank alone.
-    m_BattleManager.HeroCount = type == StageType::DungeonOpenBox ? 1 : static_cast<int>(player.TankDatas.size());
+    Battle().HeroCount = type == StageType::DungeonOpenBox ? 1 : static_cast<int>(player.TankDatas.size());
 }
 
 void BattleCreateJoyStickCommand::Execute() {
@@ -68,7 +69,7 @@ void BattleCreateJoyStickCommand::OnJoystick(Transform* joystick) {
             rect->Stretch();
         joystick->SetLocalScale(Vec3(1));
     }
-    const bool isTalent = m_BattleManager.CurrentStageType() == StageType::TalentChapter;
+    const bool isTalent = Battle().CurrentStageType() == StageType::TalentChapter;
     ShowThen(isTalent ? ViewConst::prefab_UITalentGameTop : ViewConst::prefab_UIGameTop, {},
              InThisRun([this](UIBase*) { Release(); }));
 }
@@ -76,18 +77,18 @@ void BattleCreateJoyStickCommand::OnJoystick(Transform* joystick) {
 void BattleInitSkillCommand::Act() {
     Post<InitSkillSignal>();
     InjectorFactory::Get<SkillManager>().InitLocalLearnedSkill();
-    if (m_BattleManager.StageMark().empty())
-        m_BattleManager.SetStageMark(fmt::format("{0}a{1}", Session::Player().AccountID, Util::GetTime() / 1000));
-    m_BattleManager.CurWordStartTime = Time::GameTime();
+    if (Battle().StageMark().empty())
+        Battle().SetStageMark(fmt::format("{0}a{1}", Session::Player().AccountID, Util::GetTime() / 1000));
+    Battle().CurWordStartTime = Time::GameTime();
 
-    const StageType type = m_BattleManager.CurrentStageType();
+    const StageType type = Battle().CurrentStageType();
     if (IsDungeon(type)) {
         RunAnalytics::LogStageEnter();
     } else if (IsChapter(type)) {
         RunAnalytics::LogMainlineEnter();
         RunAnalytics::LogMainlineLevelEnter();
     }
-    if (const StageData* stage = m_BattleManager.GetCurrentConfigData(); stage && !stage->Bgm.empty())
+    if (const StageData* stage = Battle().GetCurrentConfigData(); stage && !stage->Bgm.empty())
         Post<PlayBGMSignal>("ogg_" + stage->Bgm);
 }
 
@@ -104,7 +105,7 @@ void BattleSetHeroPositionCommand::Act() {
 }
 
 void BattleShowGameSkillCommand::Act() {
-    if (m_BattleManager.CurrentChapter() != StageIds::Tutorial) {
+    if (Battle().CurrentChapter() != StageIds::Tutorial) {
         LoggerHelper::Log("Show game skill ui");
         BattleVisit::ShowUI(ViewConst::prefab_UIGameSkill);
     }

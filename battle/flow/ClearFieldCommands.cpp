@@ -2,6 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "battle/flow/Teardown.h"
+#include "battle/state/BattleManager.h"
 #include "battle/world/GameNode.h"
 #include "framework/commands/CommandChannel.h"
 
@@ -20,7 +21,7 @@ void ClearFieldCommand::ClearField() {
 }
 
 void BattleUpShotFinishCommand::Execute() {
-    m_BattleManager.ClearRoundTimer();
+    Battle().ClearRoundTimer();
     ClearFieldSoon();
 }
 

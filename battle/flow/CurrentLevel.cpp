@@ -15,7 +15,7 @@ using namespace Engine;
 using namespace LumoFramework;
 
 std::shared_ptr<QMChapterData> CurrentLevel::LoadChapter() {
-    const auto& battle = InjectorFactory::Get<BattleManager>();
+    const auto& battle = Battle();
     const StageData* stage = battle.GetCurrentConfigData();
     if (!stage) {
         Tables::LogMissingRow(main::Stage::TableName, battle.CurrentChapter());
@@ -40,7 +40,7 @@ Transform* CurrentLevel::Layer() {
 }
 
 int CurrentLevel::SkillPoolStore() {
-    const StageData* stage = InjectorFactory::Get<BattleManager>().GetCurrentConfigData();
+    const StageData* stage = Battle().GetCurrentConfigData();
     return stage ? stage->SkillPoolStore : 0;
 }
 
@@ -50,6 +50,6 @@ void CurrentLevel::StretchMap() {
 }
 
 void CurrentLevel::OpenWayOut() {
-    InjectorFactory::Get<BattleManager>().SetLevelFinish(true);
+    Battle().SetLevelFinish(true);
     InjectorFactory::Get<MapManager>().SetGameDoor(/*close=*/false);
 }

@@ -18,7 +18,7 @@ void GameBattle::SetDesignResolutionSize() {
 }
 
 void GameBattle::EnterTutorial() {
-    auto& battle = InjectorFactory::Get<BattleManager>();
+    auto& battle = Battle();
     if (battle.CurrentChapter() != StageIds::Tutorial) {
         battle.SetCurrentChapter(StageIds::Tutorial);
         battle.SetCurrentLevel(0);
@@ -37,7 +37,7 @@ void GameBattle::OnStageRecord(const Protocol::StageRecord& record) {
     if (!stage)
         return Tables::LogMissingRow(main::Stage::TableName, record.stageid());
 
-    auto& battle = InjectorFactory::Get<BattleManager>();
+    auto& battle = Battle();
     battle.SetCurStageReocrd(std::make_shared<Protocol::StageRecord>(record));
     battle.SetSkillPoolLevel(record.skillpoollevel());
     battle.ClearDamageRecord();
@@ -56,7 +56,7 @@ void GameBattle::OnStageRecord(const Protocol::StageRecord& record) {
 }
 
 std::optional<int> GameBattle::SkillRollAdNum() const {
-    const Protocol::StageRecord* record = InjectorFactory::Get<BattleManager>().CurStageReocrd();
+    const Protocol::StageRecord* record = Battle().CurStageReocrd();
     return record ? std::optional(record->skillrolladnum()) : std::nullopt;
 }
 

@@ -5,6 +5,7 @@
 #include "battle/entities/SubHeroEntity.h"
 #include "battle/flow/CurrentLevel.h"
 #include "battle/flow/ScriptIds.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/state/ReviveHistory.h"
 #include "battle/world/CommonUtility.h"
@@ -57,12 +58,12 @@ QMCLevelData* LevelOrFirst(QMChapterData& chapter, int level) {
 void BattleCreateHeroCommand::Execute() {
     LoggerHelper::Log("BattleCreateHeroCommand start");
     m_Index = m_UnderWay = 0;
-    m_BattleManager.IsTeamRestored = m_BattleManager.orRC == 1 && !m_BattleManager.IsReborn;
-    if (m_BattleManager.CurrentChapter() == StageIds::TestDrive) {
+    Battle().IsTeamRestored = Battle().orRC == 1 && !Battle().IsReborn;
+    if (Battle().CurrentChapter() == StageIds::TestDrive) {
         CreateTestHero();
     } else {
         const PlayerData::Tanks& team = Session::Player().TankDatas;
-        for (int i = 0; i < m_BattleManager.HeroCount && i < std::ssize(team); ++i)
+        for (int i = 0; i < Battle().HeroCount && i < std::ssize(team); ++i)
             if (const auto& [tankId, tank] = team[i]; tank && TakesPart(tankId))
                 CreateHero(*tank, HeroEntity::FollowOffset(static_cast<int>(team.size()), i));
     }
@@ -72,14 +73,14 @@ void BattleCreateHeroCommand::Execute() {
 
 /// In a resumed run the fallen stay away, until a revive.
 bool BattleCreateHeroCommand::TakesPart(int tankId) const {
-    return m_BattleManager.orRC != 1 || m_BattleManager.IsReborn ||
+    return Battle().orRC != 1 || Battle().IsReborn ||
            UPlayerPrefs::GetLong(fmt::format(PrefsConst::Hero_LastCurHP, tankId)) > 0;
 }
 
 Vec3 BattleCreateHeroCommand::PlaceOf(Vec3 offset) const {
-    if (!m_BattleManager.IsReborn)
+    if (!Battle().IsReborn)
         return AtStart(offset);
-    const Vec3 wanted = m_BattleManager.HeroRebornPos + offset;
+    const Vec3 wanted = Battle().HeroRebornPos + offset;
     const Vec3 walkable = CommonUtility::GetNearestPostion(wanted);
     return walkable == Vec3(0) ? wanted : walkable;
 }
@@ -115,13 +116,13 @@ void BattleCreateHeroCommand::SetUpHero(Transform& instance, int actorId, const 
                         talents.PassiveSkill2Level, talents.PassiveSkills, talents.EquipSkills);
     hero.AttachHeroHealthBar();
     ++m_Index;
-    if (!m_BattleManager.IsReborn)
+    if (!Battle().IsReborn)
         SpawnTimedEffect({.Name = ViewConst::prefab_Effect_Common_zhaohuan, .Parent = &instance, .Seconds = 3});
 }
 
 /// A tank that the player doesn't own, at its first level and star, and with all its talents.
 void BattleCreateHeroCommand::CreateTestHero() {
-    const ActorBusinessData* actor = Tables::Row<ActorBusinessDataList>(m_BattleManager.TestTankID);
+    const ActorBusinessData* actor = Tables::Row<ActorBusinessDataList>(Battle().TestTankID);
     if (!actor)
         return;
     ++m_UnderWay;
@@ -148,7 +149,7 @@ void BattleCreateHeroCommand::MakeMainHero(HeroEntity& hero) {
 }
 
 void BattleCreateHeroCommand::OnFinished() {
-    if (m_BattleManager.IsReborn)
+    if (Battle().IsReborn)
         InjectorFactory::Get<SkillManager>().InitLocalLearnedSkill();
     UPlayerPrefs::SetBool(PrefsConst::Hero_Dead, false);
     Release();
@@ -158,9 +159,9 @@ void BattleCreateSubHeroCommand::Execute() {
     LoggerHelper::Log("cmd:BattleCreateSubHeroCommand");
     m_TotalCount = m_CreateCount = 0;
     const auto chapter = CurrentLevel::LoadChapter();
-    const SceneLevelData* row = m_BattleManager.SceneLevelData;
+    const SceneLevelData* row = Battle().SceneLevelData;
     const QMCLevelData* level = chapter && row ? LevelOrFirst(*chapter, row->Level) : nullptr;
-    if (level && !m_BattleManager.LevelFinish())
+    if (level && !Battle().LevelFinish())
         for (const QMC::EntityData& placement : level->EntityList)
             if (placement.entityType == QMC::EntityType::Teammate)
                 CreateAlly(placement.id, CurrentLevel::PointOf(placement));
@@ -186,7 +187,7 @@ void BattleCreateSubHeroCommand::CreateAlly(int actorId, Vec3 position) {
 }
 
 void BattleCreateSubHeroCommand::FinishCommand() {
-    if (m_BattleManager.CurrentStageType() == StageType::DungeonJeDiShoots)
+    if (Battle().CurrentStageType() == StageType::DungeonJeDiShoots)
         for (const LifeHandle<Entity>& hero : Heroes())
             if (hero && hero->IsInPlay())
                 hero->GetBuffSystem()->AttachBuff(UpShootBuff, hero.Get());

@@ -6,6 +6,7 @@
 #include "battle/flow/BattleTips.h"
 #include "battle/flow/Outcome.h"
 #include "battle/state/BattleCommandEvent.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/state/GuideSteps.h"
 #include "battle/state/RunAnalytics.h"
@@ -44,19 +45,19 @@ void EndLastLevel() {
 
 void BattleClearEnemyCommand::Act() {
     GameLogic::BattleState = EBattleState::Over;
-    if (m_BattleManager.CurrentStageType() == StageType::Normal)
+    if (Battle().CurrentStageType() == StageType::Normal)
         BattleVisit::ShowUI(ViewConst::prefab_UICommonTipsSmall, {LanguageManager::Get(BattleTips::Cleared)});
-    if (!GateHasNpcs(m_BattleManager))
+    if (!GateHasNpcs(Battle()))
         OpenDoorSoon();
-    m_BattleManager.SetLevelFinish(true);
-    if (!GuideSteps::IsTutorialDone() && m_BattleManager.CurrentChapter() == StageIds::Tutorial)
+    Battle().SetLevelFinish(true);
+    if (!GuideSteps::IsTutorialDone() && Battle().CurrentChapter() == StageIds::Tutorial)
         GuideTutorial();
     Events().Dispatch(BattleCommandEvent::ClearEnemy);
     RunAnalytics::LogMainlineLevelPass(RunAnalytics::Result::Won);
 }
 
 void BattleClearEnemyCommand::OpenDoorSoon() {
-    BattleVisit::Delay(0.5f, [&battle = m_BattleManager, level = m_BattleManager.CurrentLevel()] {
+    BattleVisit::Delay(0.5f, [&battle = Battle(), level = Battle().CurrentLevel()] {
         // After a special level the next one stands by now, and its door must stay shut.
         if (battle.CurrentLevel() == level)
             InjectorFactory::Get<MapManager>().SetGameDoor(/*close=*/false);
@@ -64,7 +65,7 @@ void BattleClearEnemyCommand::OpenDoorSoon() {
 }
 
 void BattleClearEnemyCommand::GuideTutorial() {
-    switch (m_BattleManager.CurrentLevel()) {
+    switch (Battle().CurrentLevel()) {
     case 0: GuideSteps::Record(2); break;
     case 1: GuideSteps::Record(5); break;
     case 2:
@@ -77,32 +78,31 @@ void BattleClearEnemyCommand::GuideTutorial() {
 
 void BattleAddExpCommand::Execute() {
     // The team may have fallen while the drops were collected: then no skill choice opens, and no level follows.
-    if (m_BattleManager.IsBattleOver())
+    if (Battle().IsBattleOver())
         return Release();
     if (LeadsOnByItself()) {
         InjectorFactory::Get<MapManager>().SetTeleportEnable(false); // or the level could be left twice
-        const bool isReviveOnOffer = m_BattleManager.IsReborn && !GameNode::MainHero();
+        const bool isReviveOnOffer = Battle().IsReborn && !GameNode::MainHero();
         if (GameLogic::Paused() || isReviveOnOffer)
             return Wait(0.1f, [this] { Execute(); });
     }
     AddExperience();
-    if (GateHasNpcs(m_BattleManager))
+    if (GateHasNpcs(Battle()))
         MakeNPC();
-    const StageData* stage = m_BattleManager.GetCurrentConfigData();
+    const StageData* stage = Battle().GetCurrentConfigData();
     if (stage && IsChapter(static_cast<StageType>(stage->Type)))
         SetNextStep(*stage);
     Release();
 }
 
 bool BattleAddExpCommand::LeadsOnByItself() const {
-    const StageData* stage = m_BattleManager.GetCurrentConfigData();
+    const StageData* stage = Battle().GetCurrentConfigData();
     return stage && IsChapter(static_cast<StageType>(stage->Type)) &&
-           (m_BattleManager.CurrentLevel() >= stage->MaxLevel ||
-            m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel);
+           (Battle().CurrentLevel() >= stage->MaxLevel || Battle().CurrentLevelType() == StageLevelType::eSpecialLevel);
 }
 
 void BattleAddExpCommand::AddExperience() {
-    BattleManager& battle = m_BattleManager;
+    BattleManager& battle = Battle();
     const GlobalBusinessData* capRow = Tables::FindGlobal(MaxExpLevelRow);
     const int cap = capRow ? capRow->ValueInt : 0;
     const int oldLevel = battle.ExpLevel(), oldExperience = battle.CurExperience();
@@ -130,17 +130,17 @@ void BattleAddExpCommand::MakeNPC() {
     const Vec3 point = (door ? door->GetTransform().Position() : Vec3(0)) - Vec3(0, 0, 5);
 
     GateNpcs npcs;
-    for (const auto& npc : m_BattleManager.m_StageGateRecord->npclist())
+    for (const auto& npc : Battle().m_StageGateRecord->npclist())
         npcs.Add(npc.npcid(), point);
     npcs.Spawn();
 }
 
 void BattleAddExpCommand::SetNextStep(const StageData& stage) {
-    const int level = m_BattleManager.CurrentLevel();
+    const int level = Battle().CurrentLevel();
     if (level >= stage.MaxLevel) {
-        m_BattleManager.IsWinDue = m_BattleManager.EndBattle(); // whatever hits the team from here on
+        Battle().IsWinDue = Battle().EndBattle(); // whatever hits the team from here on
         BattleVisit::Delay(0.5f, &EndLastLevel);
-    } else if (m_BattleManager.CurrentLevelType() == StageLevelType::eSpecialLevel) {
+    } else if (Battle().CurrentLevelType() == StageLevelType::eSpecialLevel) {
         GameLogic::SetPause(true); // until the next level's scan, as behind a door
         Outcome::GotoNextLevel();
     }

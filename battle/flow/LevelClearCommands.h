@@ -2,6 +2,8 @@
 
 #include "battle/flow/BattleCommand.h"
 
+struct StageData;
+
 /// Marks the level as finished and, unless an NPC will wait there, has its door open.
 class BattleClearEnemyCommand : public InstantCommand {
     void Act() override;

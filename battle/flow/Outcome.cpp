@@ -1,7 +1,7 @@
 #include "battle/flow/Outcome.h"
 
 #include "battle/flow/BattleTips.h"
-#include "battle/state/Battle.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameLogic.h"
 #include "framework/commands/CommandChannel.h"

@@ -1,5 +1,6 @@
 #include "battle/flow/ReportCommands.h"
 
+#include "battle/state/BattleManager.h"
 #include "battle/state/ReviveHistory.h"
 #include "battle/state/RunAnalytics.h"
 #include "battle/world/BattleTopBar.h"
@@ -84,18 +85,18 @@ void LogWin(StageType type, int stars) {
 } // namespace
 
 void BattleWinCommand::Act() {
-    const StageType type = m_BattleManager.CurrentStageType();
-    Protocol::BattleReport report = MakeFinalReport(m_BattleManager, /*result=*/1);
+    const StageType type = Battle().CurrentStageType();
+    Protocol::BattleReport report = MakeFinalReport(Battle(), /*result=*/1);
     if (type == StageType::TalentChapter)
-        report.set_bossstagehurt(m_BattleManager.CurBossStageAttackHP);
+        report.set_bossstagehurt(Battle().CurBossStageAttackHP);
     if (type == StageType::DungeonCoin)
-        report.set_dungeongold(CoinsOfKills(m_BattleManager));
+        report.set_dungeongold(CoinsOfKills(Battle()));
     Send(report);
     LogWin(type, report.star());
 }
 
 void BattleFaileCommand::Act() {
-    const BattleManager& battle = m_BattleManager;
+    const BattleManager& battle = Battle();
     const StageType type = battle.CurrentStageType();
     if (IsDungeon(type)) {
         RunAnalytics::LogStagePass(battle.IsTrialTimeOut ? Result::TimedOut : Result::Lost);
@@ -115,7 +116,7 @@ void BattleFaileCommand::Act() {
 }
 
 void UpShootBattleWinCommand::Act() {
-    const Protocol::BattleReport report = MakeFinalReport(m_BattleManager, m_BattleManager.UpShootWinOrFail);
+    const Protocol::BattleReport report = MakeFinalReport(Battle(), Battle().UpShootWinOrFail);
     Send(report);
-    LogWin(m_BattleManager.CurrentStageType(), report.star());
+    LogWin(Battle().CurrentStageType(), report.star());
 }

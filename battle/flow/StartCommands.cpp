@@ -6,6 +6,7 @@
 #include "battle/flow/CurrentLevel.h"
 #include "battle/flow/GameBattle.h"
 #include "battle/state/BattleCommandEvent.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/state/GuideSteps.h"
 #include "battle/state/RunAnalytics.h"
@@ -80,30 +81,30 @@ void StartCountDown() {
 
 void BattleStartCommond::Execute() {
     LoggerHelper::Log("BattleStartCommond start");
-    const StageData* stage = m_BattleManager.GetCurrentConfigData();
+    const StageData* stage = Battle().GetCurrentConfigData();
     if (stage && stage->WorldId == 1 && stage->ID == LevelConst::NewbieChapter_Rune_ID)
         GuideSteps::Record(26);
     InjectorFactory::Get<MapManager>().SetTeleportEnable(true);
-    if (!GuideSteps::IsTutorialDone() && m_BattleManager.CurrentChapter() == StageIds::Tutorial)
+    if (!GuideSteps::IsTutorialDone() && Battle().CurrentChapter() == StageIds::Tutorial)
         GuideTutorial();
     ShowFirstTimeTip();
 
-    m_BattleManager.CurLevelStartTime = Time::GameTime();
-    m_BattleManager.BeginBattleHp = m_BattleManager.HerosCurHealth();
-    m_BattleManager.ClearLevelBattleData();
+    Battle().CurLevelStartTime = Time::GameTime();
+    Battle().BeginBattleHp = Battle().HerosCurHealth();
+    Battle().ClearLevelBattleData();
 
-    if (m_BattleManager.CurrentStageType() == StageType::DungeonJeDiShoots)
+    if (Battle().CurrentStageType() == StageType::DungeonJeDiShoots)
         return StartUpShoot();
-    const StageLevelType levelType = m_BattleManager.CurrentLevelType();
+    const StageLevelType levelType = Battle().CurrentLevelType();
     if (levelType == StageLevelType::eFirstLevel || levelType == StageLevelType::eNPCLevel)
         RunAnalytics::LogMainlineLevelPass(RunAnalytics::Result::Won); // there is no fight to wait for
-    else if (levelType == StageLevelType::eSpecialLevel && !m_BattleManager.LevelFinish())
+    else if (levelType == StageLevelType::eSpecialLevel && !Battle().LevelFinish())
         StartSpecialLevel();
     Finish();
 }
 
 void BattleStartCommond::GuideTutorial() {
-    const int level = m_BattleManager.CurrentLevel();
+    const int level = Battle().CurrentLevel();
     if (level == LevelConst::NewbieLevel_Move) {
         BattleVisit::ShowUI(ViewConst::prefab_Guide_Variable_Joystick, {}, {}, {}, UIOpenType::Replace);
         GuideSteps::Record(1);
@@ -124,7 +125,7 @@ void BattleStartCommond::GuideTutorial() {
 
 void BattleStartCommond::ShowFirstTimeTip() {
     for (const FirstTimeTip& tip : FirstTimeTips) {
-        if (tip.Chapter != m_BattleManager.CurrentChapter() || tip.Level != m_BattleManager.CurrentLevel() ||
+        if (tip.Chapter != Battle().CurrentChapter() || tip.Level != Battle().CurrentLevel() ||
             UPlayerPrefs::GetBool(tip.ShownKey))
             continue;
         BattleVisit::ShowUI(ViewConst::prefab_UIInGameGuide, {1, tip.Picture, tip.LanguageId});
@@ -133,7 +134,7 @@ void BattleStartCommond::ShowFirstTimeTip() {
 }
 
 void BattleStartCommond::StartUpShoot() {
-    m_BattleManager.MakeGameTimer();
+    Battle().MakeGameTimer();
     const auto startUnguided = [this] {
         BattleTips::Show(BattleTips::UpShoot);
         StartCountDown();
@@ -157,13 +158,13 @@ void BattleStartCommond::StartSpecialLevel() {
     BattleTips::Show(BattleTips::SpecialLevelStart);
     StartCountDown();
     if (const GlobalBusinessData* row = Tables::FindGlobal(DropSkillRow))
-        m_BattleManager.DropRLSkillRate = row->ValueFloat * 100;
+        Battle().DropRLSkillRate = row->ValueFloat * 100;
     if (const GlobalBusinessData* row = Tables::FindGlobal(DropEnemyRow))
-        m_BattleManager.DropEnemyRate = row->ValueFloat * 100;
+        Battle().DropEnemyRate = row->ValueFloat * 100;
 }
 
 void BattleStartCommond::OnSpecialTimeOut() {
-    auto& battle = InjectorFactory::Get<BattleManager>();
+    auto& battle = Battle();
     if (!battle.EndLevel()) // which also hides the count-down
         return;
     BattleTips::Show(BattleTips::SpecialLevelEnd);
@@ -174,17 +175,17 @@ void BattleStartCommond::OnSpecialTimeOut() {
 }
 
 void BattleStartCommond::Finish() {
-    if (m_BattleManager.CurrentStageType() != StageType::TalentChapter)
+    if (Battle().CurrentStageType() != StageType::TalentChapter)
         GameLogic::BattleState = EBattleState::Fighting;
     Release();
 }
 
 void EnterGameOptionCommond::Execute() {
     TakePause();
-    if (m_BattleManager.CurrentStageType() == StageType::TalentChapter)
+    if (Battle().CurrentStageType() == StageType::TalentChapter)
         IntroduceTalentChapter();
-    else if (m_BattleManager.CurrentLevelType() == StageLevelType::eSkillSelectXperimentLevel &&
-             m_BattleManager.CurrentLevel() > m_BattleManager.SkillChoiceLevel())
+    else if (Battle().CurrentLevelType() == StageLevelType::eSkillSelectXperimentLevel &&
+             Battle().CurrentLevel() > Battle().SkillChoiceLevel())
         SelectSkill();
     else
         Finish();
@@ -192,7 +193,7 @@ void EnterGameOptionCommond::Execute() {
 
 void EnterGameOptionCommond::IntroduceTalentChapter() {
     GameLogic::BattleState = EBattleState::Fighting;
-    m_BattleManager.MakeGameTimer();
+    Battle().MakeGameTimer();
     ShowAndWait(ViewConst::prefab_UIGameTipsDialog, {BattleTips::TalentBoss}, [this] {
         Wait(0.1f, [this] {
             ShowAndWait(ViewConst::prefab_UIGameTipsDialog, {BattleTips::ChooseSkill}, [this] { SelectSkill(); });
@@ -202,19 +203,19 @@ void EnterGameOptionCommond::IntroduceTalentChapter() {
 
 void EnterGameOptionCommond::SelectSkill() {
     ShowAndWait(ViewConst::prefab_UIInGameTrialSkillSelect, {CurrentLevel::SkillPoolStore()}, [this] {
-        m_BattleManager.SetSkillChoiceLevel(m_BattleManager.CurrentLevel());
+        Battle().SetSkillChoiceLevel(Battle().CurrentLevel());
         Finish();
     });
 }
 
 void EnterGameOptionCommond::Finish() {
     Events().Dispatch(BattleCommandEvent::EnterNewLevel);
-    if (m_BattleManager.IsTeamRestored)
+    if (Battle().IsTeamRestored)
         BattleVisit::Delay(
-            SecondsForSkillsToAct, [&battle = m_BattleManager] { battle.IsTeamRestored = false; }, TIME::DELTA_TIME);
-    m_BattleManager.SetBattleFinish(false);
-    if (m_BattleManager.CurrentLevelType() == StageLevelType::eBossLevel) {
-        if (m_BattleManager.CurrentStageType() == StageType::TalentChapter)
+            SecondsForSkillsToAct, [&battle = Battle()] { battle.IsTeamRestored = false; }, TIME::DELTA_TIME);
+    Battle().SetBattleFinish(false);
+    if (Battle().CurrentLevelType() == StageLevelType::eBossLevel) {
+        if (Battle().CurrentStageType() == StageType::TalentChapter)
             return Wait(2, [this] {
                 GiveBackPause();
                 Post<TrialStartTimerSignal>();
@@ -227,10 +228,10 @@ void EnterGameOptionCommond::Finish() {
 }
 
 void EnterGameOptionCommond::ShowBossCloseUp() {
-    const bool isSmall = m_BattleManager.CurrentStageType() == StageType::DungeonJeDiShoots;
-    const bool keepsMusic = m_BattleManager.CurrentChapter() == StageIds::Tutorial;
+    const bool isSmall = Battle().CurrentStageType() == StageType::DungeonJeDiShoots;
+    const bool keepsMusic = Battle().CurrentChapter() == StageIds::Tutorial;
     ShowThen(isSmall ? ViewConst::prefab_UIBossCloseUpSmallDialog : ViewConst::prefab_UIBossCloseUpDialog, {},
-             [keepsMusic, level = m_BattleManager.SceneLevelData](UIBase* closeUp) {
+             [keepsMusic, level = Battle().SceneLevelData](UIBase* closeUp) {
                  if (closeUp && !keepsMusic)
                      Post<ChangeBGMSignal>("ogg_" + level->BossBgm);
              });

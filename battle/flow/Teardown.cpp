@@ -43,7 +43,7 @@ void Teardown::RemoveLevelLayer() {
 }
 
 void Teardown::RemoveMap() {
-    InjectorFactory::Get<BattleManager>().m_CurMapResName.clear();
+    Battle().m_CurMapResName.clear();
     Quiltmap* builder = GameNode::QmCreator();
     if (!builder || !builder->qmcAsset())
         return;

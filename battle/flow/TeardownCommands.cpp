@@ -5,6 +5,7 @@
 #include "battle/flow/Teardown.h"
 #include "battle/modes/HookManager.h"
 #include "battle/modes/OpenBoxCopyManager.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/ReviveHistory.h"
 #include "battle/world/GameDropItemManager.h"
 #include "battle/world/GameLogic.h"
@@ -71,7 +72,7 @@ void BattleClearInGameDataCommand::Act() {
         idle.Unload();
     GameLogic::BattleState = EBattleState::Over;
     ReviveHistory::ChapterFinish();
-    m_BattleManager.Clear();
+    Battle().Clear();
     Post<RecycleSkillAllSignal>();
     InjectorFactory::Get<GameDropItemManager>().StageFinish();
     InjectorFactory::Get<OpenBoxCopyManager>().ClearData();
@@ -96,7 +97,7 @@ void BattleFinishCommand::Act() {
 }
 
 void BattleEnterHomeOptionCommand::Act() {
-    const StageData* stage = m_BattleManager.GetCurrentConfigData();
+    const StageData* stage = Battle().GetCurrentConfigData();
     if (!stage)
         return;
 
@@ -114,7 +115,7 @@ void BattleEnterHomeOptionCommand::Act() {
         UIManager::ShowUI(ViewConst::prefab_UIDungeonTianFu, UIOpenType::Replace);
     } else if (type == StageType::DemoPlay) {
         QueueTestDrivePanel();
-        m_BattleManager.TestTankID = -1;
+        Battle().TestTankID = -1;
         ShowHome();
     }
 }
@@ -130,7 +131,7 @@ void BattleEnterHomeOptionCommand::QueueChapterPanel(const StageData& played) {
 }
 
 void BattleEnterHomeOptionCommand::QueueTestDrivePanel() {
-    const int tankId = m_BattleManager.TestTankID;
+    const int tankId = Battle().TestTankID;
     if ((tankId != FirstPayTank && tankId != PackageTank) || UIManager::AutoSwitchPage != ChapterPage) {
         UIManager::AutoSwitchPage = TanksPage;
         return UIManager::AddAutoOpenPanel(ViewConst::prefab_UITankEquipment, {tankId, false});
@@ -150,10 +151,10 @@ void BattleUnloadAssetCommand::Act() {
 void BattleClearAssetCommand::Act() {
     LoggerHelper::Log("cmd:BattleClearAssetCommand");
     Teardown::RemoveLevelLayer();
-    const SceneLevelData* level = Tables::Get<WorldBusinesssData>().GetSceneLevel(m_BattleManager.CurrentChapter(),
-                                                                                  m_BattleManager.CurrentLevel());
-    m_BattleManager.SceneLevelData = level;
-    if (!level || level->MapResource != m_BattleManager.m_CurMapResName)
+    const SceneLevelData* level =
+        Tables::Get<WorldBusinesssData>().GetSceneLevel(Battle().CurrentChapter(), Battle().CurrentLevel());
+    Battle().SceneLevelData = level;
+    if (!level || level->MapResource != Battle().m_CurMapResName)
         Teardown::RemoveMap();
     InjectorFactory::Get<BulletManager>().OnEnterNextLevel();
     InjectorFactory::Get<EntityManager>().OnEnterNextLevel();

@@ -2,6 +2,8 @@
 
 #include "battle/flow/BattleCommand.h"
 
+struct StageData;
+
 /// Forgets the run: its state and file, its revives, skills and coins.
 class BattleClearInGameDataCommand : public InstantCommand {
     void Act() override;

@@ -1,6 +1,7 @@
 #include "battle/modes/DefenseCommands.h"
 
 #include "battle/flow/BattleTips.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/BattleVisit.h"
 #include "framework/commands/CommandChannel.h"
@@ -18,8 +19,8 @@ void DefenseBattleSkillSelectCommand::Execute() {
 }
 
 void DefenseBattleStopTimeommand::Act() {
-    m_BattleManager.ClearRoundTimer();
-    if (m_BattleManager.TrialTimeLeft() > 0)
+    Battle().ClearRoundTimer();
+    if (Battle().TrialTimeLeft() > 0)
         Post<TrialStopTimeSignal>();
 }
 

@@ -4,6 +4,7 @@
 #include "battle/flow/ScriptIds.h"
 #include "battle/flow/Teardown.h"
 #include "battle/modes/HookEntities.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
@@ -54,8 +55,8 @@ std::vector<HookHeroEntity*> StandingHeroes() {
 void HookCreateMapCommand::Execute() {
     GameLogic::SetResolutionSize();
     m_Manager.hooking = true;
-    m_BattleManager.ScanAStarFinished = false;
-    m_BattleManager.SceneLevelData = nullptr; // or the last battle's level would scale the enemies
+    Battle().ScanAStarFinished = false;
+    Battle().SceneLevelData = nullptr; // or the last battle's level would scale the enemies
     GameNode::EnsureAstar();
 
     std::string name;

@@ -3,6 +3,7 @@
 #include "battle/entities/EnemyCommands.h"
 #include "battle/entities/EntityManager.h"
 #include "battle/modes/HookEntities.h"
+#include "battle/state/BattleManager.h"
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
 #include "combat/attributes/AttributeConst.h"
@@ -29,8 +30,7 @@ void HookCreateEnemyCommand::Act() {
     if (m_Manager.count >= m_Manager.StopNumber() || m_Manager.hasBoss)
         return;
     if (m_Manager.GetDatas().empty()) {
-        LoggerHelper::ErrorFormat("Chapter {0} has no Monster rows for the idle mode",
-                                  m_BattleManager.CurrentChapter());
+        LoggerHelper::ErrorFormat("Chapter {0} has no Monster rows for the idle mode", Battle().CurrentChapter());
         return;
     }
     Walk(m_Manager.GetDatas());

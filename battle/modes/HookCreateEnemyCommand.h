@@ -3,6 +3,8 @@
 #include "battle/flow/BattleCommand.h"
 #include "battle/modes/HookManager.h"
 
+struct ActorBusinessData;
+
 /// One wave of the idle mode, taken from the chapter's monsters in turn. It releases while the warnings are shown,
 /// before its enemies appear.
 class HookCreateEnemyCommand : public InstantCommand {

@@ -79,7 +79,7 @@ void HookManager::CollectDropsWhenDue(float deltaTime) {
 
 int HookManager::CurrentChapter() {
     const int chapter = Session::Player().GetUnlockChapter();
-    InjectorFactory::Get<BattleManager>().SetCurrentChapter(chapter);
+    Battle().SetCurrentChapter(chapter);
     return chapter;
 }
 

@@ -4,6 +4,7 @@
 #include "battle/flow/BattleTips.h"
 #include "battle/flow/CurrentLevel.h"
 #include "battle/flow/Teardown.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameLogic.h"
@@ -24,7 +25,7 @@ void OpenBoxCopyPrepareCommand::Execute() {
         Abandon();
         return Post<BattleClearInGameDataSignal>();
     }
-    m_BattleManager.HeroCount = 1;
+    Battle().HeroCount = 1;
     Release();
 }
 
@@ -54,7 +55,7 @@ void OpenBoxCopyCreateEnemyCommand::PlaceBox(OpenBoxCopyManager::Placement box) 
     const ActorBusinessData* actor = Tables::Row<ActorBusinessDataList>(box.id);
     if (!actor)
         return;
-    const auto setUp = [&manager = m_Manager, &battle = m_BattleManager, box](Transform* instance) {
+    const auto setUp = [&manager = m_Manager, &battle = Battle(), box](Transform* instance) {
         manager.boxesUnderWay = std::max(0, manager.boxesUnderWay - 1);
         if (instance && battle.IsBattleOver())
             Post<DespawnToPoolSignal>(instance);
@@ -73,7 +74,7 @@ void OpenBoxCopyEnterCommand::Execute() {
     TakePause();
     BattleTips::Show(BattleTips::OpenBox);
     Wait(2, [this] {
-        m_BattleManager.SetBattleFinish(false);
+        Battle().SetBattleFinish(false);
         GameLogic::BattleState = EBattleState::Fighting;
         GiveBackPause();
         Post<TrialStartTimerSignal>();

@@ -2,7 +2,7 @@
 
 #include "battle/entities/EntityManager.h"
 #include "battle/flow/CurrentLevel.h"
-#include "battle/state/Battle.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameNode.h"
 #include "battle/world/QMChapterData.h"

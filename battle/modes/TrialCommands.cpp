@@ -2,6 +2,7 @@
 
 #include "battle/flow/BattleTips.h"
 #include "battle/flow/CurrentLevel.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameLogic.h"
 #include "framework/commands/CommandChannel.h"
@@ -23,12 +24,12 @@ int TipOf(StageType trial) {
 } // namespace
 
 void TrialBattleSetStageLevelCommand::Act() {
-    m_BattleManager.SetCurrentLevel(1);
+    Battle().SetCurrentLevel(1);
 }
 
 void SkillSelectCommand::Prepare() {
     TakePause();
-    m_BattleManager.MakeGameTimer();
+    Battle().MakeGameTimer();
 }
 
 void SkillSelectCommand::SelectSkill() {
@@ -40,13 +41,13 @@ void SkillSelectCommand::SelectSkill() {
         GameLogic::SetPause(false);
         Post<TrialStartTimerSignal>();
     });
-    m_BattleManager.SetBattleFinish(false);
+    Battle().SetBattleFinish(false);
     Release();
 }
 
 void TrialBattleSkillSelectCommand::Execute() {
     Prepare();
-    ShowAndWait(ViewConst::prefab_UIGameTipsDialog, {TipOf(m_BattleManager.CurrentStageType())}, [this] {
+    ShowAndWait(ViewConst::prefab_UIGameTipsDialog, {TipOf(Battle().CurrentStageType())}, [this] {
         Wait(0.1f, [this] {
             ShowAndWait(ViewConst::prefab_UIGameTipsDialog, {BattleTips::ChooseSkill}, [this] { SelectSkill(); });
         });

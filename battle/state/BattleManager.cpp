@@ -25,17 +25,13 @@
 using namespace Engine;
 using namespace LumoFramework;
 
-namespace {
-
-const StageData* FindStage(int stageId) {
-    const StageWorldData* stages = Tables::Find<StageWorldData>();
-    return stages ? stages->GetStageData(stageId) : nullptr;
-}
-
-} // namespace
-
 BattleManager::BattleManager() {
     ReadConfig();
+}
+
+void BattleManager::Execute(float) {
+    if (CurStageReocrd())
+        SampleFrameRate();
 }
 
 void BattleManager::Clear() {
@@ -97,34 +93,8 @@ bool BattleManager::EndBattle() {
     return true;
 }
 
-StageWorldData& BattleManager::GetStageWorldData() const {
-    return Tables::Get<StageWorldData>();
-}
-
-const StageData* BattleManager::GetCurrentConfigData() const {
-    return FindStage(CurrentChapter());
-}
-
-StageType BattleManager::CurrentStageType() const {
-    if (const StageData* stage = GetCurrentConfigData())
-        return static_cast<StageType>(stage->Type);
-    Tables::LogMissingRow(StageData::Record::TableName, CurrentChapter());
-    return StageType::Normal;
-}
-
 StageLevelType BattleManager::CurrentLevelType() const {
     return SceneLevelData ? static_cast<StageLevelType>(SceneLevelData->LevelType) : StageLevelType::eNormalLevel;
-}
-
-int BattleManager::GetCurrentWorld() const {
-    const StageData* stage = FindStage(UnlockChapter());
-    return stage ? std::max(stage->WorldId, 1) : 1;
-}
-
-void BattleManager::SetCurrentChapter(int stageId) {
-    UPlayerPrefs::SetInt(PrefsConst::Current_Chapter, stageId);
-    if (const StageData* stage = FindStage(stageId); stage && static_cast<StageType>(stage->Type) == StageType::Normal)
-        SetCurrentNormalChapter(stageId);
 }
 
 void BattleManager::MakeRoundCDTime(int time) {
@@ -259,40 +229,17 @@ void ScriptIntEvent::Describe(TypeBuilder<ScriptIntEvent>& type) {
 
 void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
     DescribeRecords();
+    SavedRun::Describe(type);
+    BattleStatistics::Describe(type);
     using Self = BattleManager;
     type.Base<IModule>()
-        .Property("CurStageReocrd", &Self::_CurStageReocrd, &Self::SetCurStageReocrd)
-        .Property("StageWorldData", &Self::GetStageWorldData)
         .Property("SceneLevelData", &Self::SceneLevelData, &SetLevelRow)
         .Property("bossData", &Self::bossData, &SetBossRow)
         .Property("PvpBattleEvent", &Self::PvpBattleEvent)
         .Property("PvpExitBattleEvent", &Self::PvpExitBattleEvent)
-        .Property("MaxRollFreeTime", &Self::MaxRollFreeTime)
         .Property("TrialTimeLeft", &Self::TrialTimeLeft)
         .Property("IsLevelOver", &Self::IsLevelOver)
-        .Property("IsBattleOver", &Self::IsBattleOver);
-    type.Property("CurrentChapter", &Self::CurrentChapter, &Self::SetCurrentChapter)
-        .Property("CurrentNormalChapter", &Self::CurrentNormalChapter, &Self::SetCurrentNormalChapter)
-        .Property("CurrentLevel", &Self::CurrentLevel, &Self::SetCurrentLevel)
-        .Property("UnlockChapter", &Self::UnlockChapter, &Self::SetUnlockChapter)
-        .Property("UnlockLevel", &Self::UnlockLevel, &Self::SetUnlockLevel)
-        .Property("LevelFinish", &Self::LevelFinish, &Self::SetLevelFinish)
-        .Property("BattleFinish", &Self::BattleFinish, &Self::SetBattleFinish)
-        .Property("HasRevNormalBattleReport", &Self::HasRevNormalBattleReport, &Self::SetHasRevNormalBattleReport)
-        .Property("StageMark", &Self::StageMark, &Self::SetStageMark)
-        .Property("ExpLevel", &Self::ExpLevel, &Self::SetExpLevel)
-        .Property("CurExperience", &Self::CurExperience, &Self::SetCurExperience)
-        .Property("CurGold", &Self::CurGold, &Self::SetCurGold)
-        .Property("SkillPoolLevel", &Self::SkillPoolLevel, &Self::SetSkillPoolLevel)
-        .Property("CurGameWatchAdTime", &Self::CurGameWatchAdTime, &Self::SetCurGameWatchAdTime)
-        .Property("CurMasterWatchAdTime", &Self::CurMasterWatchAdTime, &Self::SetCurMasterWatchAdTime)
-        .Property("CurRollSkillTime", &Self::CurRollSkillTime, &Self::SetCurRollSkillTime)
-        .Property("CurRollFreeTime", &Self::CurRollFreeTime, &Self::SetCurRollFreeTime)
-        .Property("TankRecordString", &Self::TankRecordString, &Self::SetTankRecordString)
-        .Property("EquipRecordString", &Self::EquipRecordString, &Self::SetEquipRecordString)
-        .Property("TankAttrRecordString", &Self::TankAttrRecordString, &Self::SetTankAttrRecordString);
-    type.Field("_CurStageReocrd", &Self::_CurStageReocrd)
-        .Field("m_StageGateRecord", &Self::m_StageGateRecord)
+        .Property("IsBattleOver", &Self::IsBattleOver)
         .Field("m_CurMapResName", &Self::m_CurMapResName)
         .Field("BattleDurationTime", &Self::BattleDurationTime)
         .Field("HeroCount", &Self::HeroCount)
@@ -323,24 +270,9 @@ void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
         .Field("BloodEnemyList", &Self::BloodEnemyList)
         .Field("IsTrialTimeOut", &Self::IsTrialTimeOut)
         .Field("TrialTimeLeftMs", &Self::TrialTimeLeftMs)
-        .Field("ControlTimes", &Self::ControlTimes)
-        .Field("BeHitData", &Self::BeHitData)
         .Field("DungeonCoins", &Self::DungeonCoins)
-        .Field("HeroCombatDatas", &Self::HeroCombatDatas)
-        .Field("OppositeHeroCombatDatas", &Self::OppositeHeroCombatDatas)
-        .Field("FPSList", &Self::FPSList)
-        .Field("UpdateFPSTime", &Self::UpdateFPSTime)
-        .Field("FramesCount", &Self::FramesCount)
-        .Field("AccumTime", &Self::AccumTime)
-        .Field("LeftTime", &Self::LeftTime);
-    type.Method("Clear", &Self::Clear)
+        .Method("Clear", &Self::Clear)
         .Method("ClearLevelBattleData", &Self::ClearLevelBattleData)
-        .Method("ClearDamageRecord", &Self::ClearDamageRecord)
-        .Method("SaveConfig", &Self::SaveConfig)
-        .Method("ReadConfig", &Self::ReadConfig)
-        .Method("GetCurrentConfigData", &Self::GetCurrentConfigData)
-        .Method("GetCurrentWorld", &Self::GetCurrentWorld)
-        .Method("CalculateExp", &Self::CalculateExp)
         .Method("MakeRoundCDTime", &Self::MakeRoundCDTime)
         .Method("RoundTimer", &Self::RoundTimer)
         .Method("ClearRoundTimer", &Self::ClearRoundTimer)
@@ -348,20 +280,5 @@ void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
         .Method("BattleTimeOut", &Self::BattleTimeOut)
         .Method("TalentChapterFinfish", &Self::TalentChapterFinfish)
         .Method("CalcuDungeonCoins", &Self::CalcuDungeonCoins)
-        .Method("GetVideoRewardCount", &Self::GetVideoRewardCount)
-        .Method("GetVideoReward", &Self::GetVideoReward)
-        .Method("GetCurBossStageAttackHP", &Self::GetCurBossStageAttackHP)
-        .Method("OnAttack", &Self::OnAttack)
-        .Method("OnBeHit", &Self::OnBeHit)
-        .Method("AddCombatData", &Self::AddCombatData)
-        .Method("HerosCurHealth", &Self::HerosCurHealth)
-        .Method("GetBeHitData", &Self::GetBeHitData)
-        .Method("GetHeroCombatData", &Self::GetHeroCombatData)
-        .Method("GetOppositeHeroCombatData", &Self::GetOppositeHeroCombatData)
-        .Method("GetAverageFPS", &Self::GetAverageFPS)
-        .Method("GetHeroDamageInfos", &Self::GetHeroDamageInfos)
-        .Method("GetSelfTankList", &Self::GetSelfTankList)
-        .Method("GetOtherTankList", &Self::GetOtherTankList)
-        .Method("GetMaxCombatValue", &Self::GetMaxCombatValue)
-        .Method("GetDamangeInfo", &Self::GetDamangeInfo);
+        .Method("GetCurBossStageAttackHP", &Self::GetCurBossStageAttackHP);
 }

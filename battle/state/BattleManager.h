@@ -1,23 +1,14 @@
 #pragma once
 
-#include "battle/state/CombatData.h"
-#include "battle/state/RunMessages.h"
-#include "battle/state/StageType.h"
+#include "battle/state/BattleStatistics.h"
+#include "battle/state/SavedRun.h"
 #include "engine/core/Event.h"
 #include "framework/core/IModule.h"
-#include "framework/util/OrderedMap.h"
+#include "framework/core/InjectorFactory.h"
 
-namespace LumoFramework {
-struct RewardInfoList;
-}
-
-class Entity;
-class StageWorldData;
-enum class AbilityType;
 struct ActorBusinessData;
 struct MonsterBusinessData;
 struct SceneLevelData;
-struct StageData;
 
 /// An event with one number that scripts listen to: `event:AddListener(f)`, `RemoveListener`, `RemoveAllListeners`,
 /// `Invoke`.
@@ -25,12 +16,10 @@ struct ScriptIntEvent : Engine::Object, Engine::Event<int> {
     static void Describe(Engine::TypeBuilder<ScriptIntEvent>& type);
 };
 
-/// The module that holds the battle in progress: the server's plan, where the run stands, its clocks and statistics.
-/// What must outlive a restart lies in the run file and the preferences, and is read from there each time.
-class BattleManager : public LumoFramework::IModule {
+/// The module that holds the battle in progress. All names are on this one object, as scripts know them; those of the
+/// saved run and of the statistics are declared in their own headers.
+class BattleManager : public LumoFramework::IModule, public SavedRun, public BattleStatistics {
 public:
-    using CombatDatas = LumoFramework::OrderedMap<int, std::shared_ptr<CombatData>>;
-
     static void Describe(Engine::TypeBuilder<BattleManager>& type);
 
     /// Loads the saved run, if there is one.
@@ -62,94 +51,8 @@ public:
     bool IsLevelOver() const { return m_IsLevelOver; }
     bool IsBattleOver() const { return m_IsBattleOver; }
 
-    /// The server's plan of the run; null when there is none. Changes inside it aren't saved.
-    Protocol::StageRecord* CurStageReocrd() const { return _CurStageReocrd.get(); }
-    /// Also writes the run file, or deletes it for null.
-    void SetCurStageReocrd(std::shared_ptr<Protocol::StageRecord> record);
-    /// Makes the run file match the record. Errors are logged.
-    void SaveConfig();
-    void ReadConfig();
-    /// Points `m_StageGateRecord` at that level's entry of the record; false, and nothing done, when there is none.
-    bool SelectGate(int level);
-    /// The first entry of the current gate with that entity id; null without one.
-    const Protocol::StageGateMonster* FindGateMonster(int entityId) const;
-    /// The run record's values read 0 or empty without a record.
-    int MaxRollFreeTime() const;
-    int GetVideoRewardCount() const;
-    /// A new list, for scripts.
-    std::shared_ptr<LumoFramework::RewardInfoList> GetVideoReward() const;
-
-    ::StageWorldData& GetStageWorldData() const;
-    /// The row of `CurrentChapter`, or null; not logged.
-    const StageData* GetCurrentConfigData() const;
-    /// The type of `CurrentChapter`. A missing row is logged and counts as `Normal`.
-    StageType CurrentStageType() const;
     /// The type of `SceneLevelData`; `eNormalLevel` without a row.
     StageLevelType CurrentLevelType() const;
-    /// The world of `UnlockChapter`, at least 1.
-    int GetCurrentWorld() const;
-
-    /// The stage being played. Setting a `Normal` one also sets `CurrentNormalChapter`.
-    int CurrentChapter() const;
-    void SetCurrentChapter(int stageId);
-    int CurrentNormalChapter() const;
-    void SetCurrentNormalChapter(int stageId);
-    /// From 0.
-    int CurrentLevel() const;
-    void SetCurrentLevel(int level);
-    /// The player's frontier: the highest stage, and the highest level reached in it.
-    int UnlockChapter() const;
-    void SetUnlockChapter(int stageId);
-    int UnlockLevel() const;
-    void SetUnlockLevel(int level);
-    /// The level is cleared and its door is open.
-    bool LevelFinish() const;
-    void SetLevelFinish(bool finished);
-    /// No battle is in progress.
-    bool BattleFinish() const;
-    void SetBattleFinish(bool finished);
-    /// The server has taken this run's report already.
-    bool HasRevNormalBattleReport() const;
-    void SetHasRevNormalBattleReport(bool answered);
-    /// Names the run in analytics.
-    std::string StageMark() const;
-    void SetStageMark(std::string_view mark);
-    int ExpLevel() const;
-    void SetExpLevel(int level);
-    /// Within `ExpLevel`.
-    int CurExperience() const;
-    void SetCurExperience(int experience);
-    /// The level-ups for which the player hasn't picked a skill yet.
-    int SkillPicksOwed() const;
-    void SetSkillPicksOwed(int picks);
-    /// The last level that began with a choice which the player has made; -1 for none. A resumed run begins its levels
-    /// again, but not their choices.
-    int SkillChoiceLevel() const;
-    void SetSkillChoiceLevel(int level);
-    /// Adds to `CurExperience`, and answers the sum.
-    int CalculateExp(int exp);
-    /// The coins picked up. Setting it raises `BattleGoldChange`, then `PlayerUpdateDropCoinSignal`.
-    int CurGold() const;
-    void SetCurGold(int gold);
-    int SkillPoolLevel() const;
-    void SetSkillPoolLevel(int level);
-    // Scripts count these: ads for re-rolls and at the master, re-rolls, free re-rolls.
-    int CurGameWatchAdTime() const;
-    void SetCurGameWatchAdTime(int times);
-    int CurMasterWatchAdTime() const;
-    void SetCurMasterWatchAdTime(int times);
-    int CurRollSkillTime() const;
-    void SetCurRollSkillTime(int times);
-    int CurRollFreeTime() const;
-    void SetCurRollFreeTime(int times);
-    // Scripts write these for analytics.
-    std::string TankRecordString() const;
-    void SetTankRecordString(std::string_view text);
-    std::string EquipRecordString() const;
-    void SetEquipRecordString(std::string_view text);
-    std::string TankAttrRecordString() const;
-    void SetTankAttrRecordString(std::string_view text);
-
     /// Starts the wave clock anew, at `time` seconds of scaled time.
     void MakeRoundCDTime(int time);
     /// One second of the wave clock; at 0 it calls the next wave.
@@ -166,35 +69,8 @@ public:
     int CalcuDungeonCoins();
     std::string GetCurBossStageAttackHP() const { return std::to_string(CurBossStageAttackHP); }
 
-    /// An ability has started.
-    void OnAttack(const Entity& entity, AbilityType abilityType);
-    /// `attacker` may be null.
-    void OnBeHit(const Entity& entity, const Entity* attacker, const DamageResult& result);
-    void AddCombatData(const Entity& entity, const DamageResult& result, bool isAttacker);
-    /// The entry of one of the player's tanks, made when there is none.
-    CombatData& HeroCombatDataOf(int actorId);
-    /// Empties the statistics of both sides' tanks.
-    void ClearDamageRecord();
-    // The statistics as analytics takes them.
-    std::string HerosCurHealth() const;
-    std::string GetBeHitData() const;
-    std::string GetHeroCombatData() const;
-    std::string GetOppositeHeroCombatData() const;
-    std::string GetAverageFPS() const;
-    /// Each tank's largest hit, for the report.
-    std::vector<Protocol::BattleDamageInfo> GetHeroDamageInfos() const;
-    /// Actor ids.
-    std::vector<int> GetSelfTankList() const;
-    std::vector<int> GetOtherTankList() const;
-    /// The best tank's figure, at least 0. `type`: 1 damage dealt, 2 damage taken, 3 healing given.
-    std::int64_t GetMaxCombatValue(int type, bool isSelf) const;
-    /// Each tank's share of damage and healing, for developers.
-    std::string GetDamangeInfo() const;
-
     /// The row of the level being played; null before the first.
     const ::SceneLevelData* SceneLevelData = nullptr;
-    /// What the server planned for this level; it keeps the whole record alive. Null before the first level.
-    std::shared_ptr<const Protocol::StageGateRecord> m_StageGateRecord;
     /// The `MapResource` of the map that stands. Whoever removes the map empties this.
     std::string m_CurMapResName;
     /// Seconds left, for a bottom bar.
@@ -253,28 +129,14 @@ public:
     ScriptIntEvent PvpExitBattleEvent;
     /// What is left of the count-down; the top bar keeps it up to date.
     int TrialTimeLeftMs = 0;
-    /// How often the main hero set off in this level.
-    int ControlTimes = 0;
-    /// By the attacker's actor id, for this level.
-    LumoFramework::OrderedMap<int, EntityHitData> BeHitData;
     /// `CalcuDungeonCoins` at a coin trial's time-out.
     int DungeonCoins = 0;
-    /// By actor id, for the whole run.
-    CombatDatas HeroCombatDatas;
-    CombatDatas OppositeHeroCombatDatas;
-    /// The level's frame rates, one for each `UpdateFPSTime` seconds.
-    std::vector<float> FPSList;
-    float UpdateFPSTime = 1;
-    /// The running sample: its frames, and its unscaled seconds so far and to go.
-    int FramesCount = 0;
-    float AccumTime = 0;
-    float LeftTime = 0;
 
 private:
-    /// Null for an entity that is no tank of either side.
-    CombatData* CombatDataOf(const Entity& entity);
-
-    std::shared_ptr<Protocol::StageRecord> _CurStageReocrd;
     bool m_IsLevelOver = false;
     bool m_IsBattleOver = false;
 };
+
+inline BattleManager& Battle() {
+    return LumoFramework::InjectorFactory::Get<BattleManager>();
+}

@@ -1,10 +1,11 @@
-// What `BattleManager` counts for the report, analytics and the result screens.
+#include "battle/state/BattleStatistics.h"
 
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
 #include "battle/state/BattleManager.h"
 #include "combat/damage/EntityHealth.h"
 #include "combat/skills/AbilityType.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "framework/core/InjectorFactory.h"
 #include "protocol/Stage.pb.h"
@@ -21,7 +22,7 @@ int ActorIdOf(const Entity& entity) {
     return entity.ActorData ? entity.ActorData->ID : 0;
 }
 
-CombatData& EntryOf(BattleManager::CombatDatas& datas, int actorId) {
+CombatData& EntryOf(BattleStatistics::CombatDatas& datas, int actorId) {
     std::shared_ptr<CombatData>& entry = datas[actorId];
     if (!entry)
         entry = std::make_shared<CombatData>();
@@ -39,7 +40,7 @@ std::string Joined(const Items& items, char separator, Format format) {
     return text;
 }
 
-std::string TextOf(const BattleManager::CombatDatas& datas) {
+std::string TextOf(const BattleStatistics::CombatDatas& datas) {
     return Joined(datas, '#', [](const auto& entry) {
         const CombatData& data = *entry.second;
         return fmt::format("{}&{}&{}&{}&{}&{}&{}&{}&{}", entry.first, data.AttackTimes, data.InitiativeTimes,
@@ -48,7 +49,7 @@ std::string TextOf(const BattleManager::CombatDatas& datas) {
     });
 }
 
-std::vector<int> ActorIdsOf(const BattleManager::CombatDatas& datas) {
+std::vector<int> ActorIdsOf(const BattleStatistics::CombatDatas& datas) {
     std::vector<int> ids;
     for (const auto& [actorId, data] : datas)
         ids.push_back(actorId);
@@ -66,9 +67,7 @@ std::string OneDecimal(float number) {
 
 } // namespace
 
-void BattleManager::Execute(float) {
-    if (!_CurStageReocrd)
-        return;
+void BattleStatistics::SampleFrameRate() {
     LeftTime -= Time::UnscaledDeltaTime();
     AccumTime += Time::UnscaledDeltaTime();
     ++FramesCount;
@@ -80,11 +79,11 @@ void BattleManager::Execute(float) {
     LeftTime = UpdateFPSTime;
 }
 
-CombatData& BattleManager::HeroCombatDataOf(int actorId) {
+CombatData& BattleStatistics::HeroCombatDataOf(int actorId) {
     return EntryOf(HeroCombatDatas, actorId);
 }
 
-CombatData* BattleManager::CombatDataOf(const Entity& entity) {
+CombatData* BattleStatistics::CombatDataOf(const Entity& entity) {
     switch (entity.GetEntityType()) {
     case EntityType::Hero: return &EntryOf(HeroCombatDatas, ActorIdOf(entity));
     case EntityType::OppositeHero: return &EntryOf(OppositeHeroCombatDatas, ActorIdOf(entity));
@@ -92,12 +91,12 @@ CombatData* BattleManager::CombatDataOf(const Entity& entity) {
     }
 }
 
-void BattleManager::ClearDamageRecord() {
+void BattleStatistics::ClearDamageRecord() {
     HeroCombatDatas.clear();
     OppositeHeroCombatDatas.clear();
 }
 
-void BattleManager::OnAttack(const Entity& entity, AbilityType abilityType) {
+void BattleStatistics::OnAttack(const Entity& entity, AbilityType abilityType) {
     if (entity.GetEntityType() == EntityType::Enemy) {
         ++BeHitData[ActorIdOf(entity)].AttackTimes;
         return;
@@ -108,7 +107,7 @@ void BattleManager::OnAttack(const Entity& entity, AbilityType abilityType) {
         ++(abilityType == AbilityType::Initiative ? data->InitiativeTimes : data->AttackTimes);
 }
 
-void BattleManager::OnBeHit(const Entity& entity, const Entity* attacker, const DamageResult& result) {
+void BattleStatistics::OnBeHit(const Entity& entity, const Entity* attacker, const DamageResult& result) {
     const bool hasAttacker = attacker && !attacker->IsDestroyed();
     const bool isTouch = result.DamageType == DamageType::Collision;
     CombatData* victim = hasAttacker || isTouch ? CombatDataOf(entity) : nullptr;
@@ -121,39 +120,39 @@ void BattleManager::OnBeHit(const Entity& entity, const Entity* attacker, const 
     ++(isTouch ? hits.TouchTimes : hits.HitTmes);
 }
 
-void BattleManager::AddCombatData(const Entity& entity, const DamageResult& result, bool isAttacker) {
+void BattleStatistics::AddCombatData(const Entity& entity, const DamageResult& result, bool isAttacker) {
     if (CombatData* data = CombatDataOf(entity))
         data->AddData(result, isAttacker);
 }
 
-std::string BattleManager::HerosCurHealth() const {
+std::string BattleStatistics::HerosCurHealth() const {
     return Joined(InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Hero), '#', [](const Entity* hero) {
         const EntityHealth* health = hero->GetEntityHealth();
         return fmt::format("{}&{}", ActorIdOf(*hero), health ? health->CurHP() : 0);
     });
 }
 
-std::string BattleManager::GetBeHitData() const {
+std::string BattleStatistics::GetBeHitData() const {
     return Joined(BeHitData, '|', [](const auto& entry) {
         const auto& [actorId, hits] = entry;
         return fmt::format("{}&{}&{}&{}", actorId, hits.AttackTimes, hits.HitTmes, hits.TouchTimes);
     });
 }
 
-std::string BattleManager::GetHeroCombatData() const {
+std::string BattleStatistics::GetHeroCombatData() const {
     return TextOf(HeroCombatDatas);
 }
 
-std::string BattleManager::GetOppositeHeroCombatData() const {
+std::string BattleStatistics::GetOppositeHeroCombatData() const {
     return TextOf(OppositeHeroCombatDatas);
 }
 
-std::string BattleManager::GetAverageFPS() const {
+std::string BattleStatistics::GetAverageFPS() const {
     const float sum = std::accumulate(FPSList.begin(), FPSList.end(), 0.0f);
     return OneDecimal(FPSList.empty() ? 0 : sum / static_cast<float>(FPSList.size()));
 }
 
-std::vector<Protocol::BattleDamageInfo> BattleManager::GetHeroDamageInfos() const {
+std::vector<Protocol::BattleDamageInfo> BattleStatistics::GetHeroDamageInfos() const {
     std::vector<Protocol::BattleDamageInfo> infos;
     for (const auto& [actorId, data] : HeroCombatDatas) {
         Protocol::BattleDamageInfo& info = infos.emplace_back();
@@ -164,15 +163,15 @@ std::vector<Protocol::BattleDamageInfo> BattleManager::GetHeroDamageInfos() cons
     return infos;
 }
 
-std::vector<int> BattleManager::GetSelfTankList() const {
+std::vector<int> BattleStatistics::GetSelfTankList() const {
     return ActorIdsOf(HeroCombatDatas);
 }
 
-std::vector<int> BattleManager::GetOtherTankList() const {
+std::vector<int> BattleStatistics::GetOtherTankList() const {
     return ActorIdsOf(OppositeHeroCombatDatas);
 }
 
-std::int64_t BattleManager::GetMaxCombatValue(int type, bool isSelf) const {
+std::int64_t BattleStatistics::GetMaxCombatValue(int type, bool isSelf) const {
     enum { Dealt = 1, Taken, Healed };
     std::int64_t best = 0;
     for (const auto& [actorId, data] : isSelf ? HeroCombatDatas : OppositeHeroCombatDatas) {
@@ -185,7 +184,7 @@ std::int64_t BattleManager::GetMaxCombatValue(int type, bool isSelf) const {
     return best;
 }
 
-std::string BattleManager::GetDamangeInfo() const {
+std::string BattleStatistics::GetDamangeInfo() const {
     float damage = 0, healing = 0;
     for (const auto& [actorId, data] : HeroCombatDatas) {
         damage += static_cast<float>(data->NormalDamage + data->SkillDamage);
@@ -203,4 +202,31 @@ std::string BattleManager::GetDamangeInfo() const {
         text += "--------------------------------\n";
     }
     return text;
+}
+
+void BattleStatistics::Describe(TypeBuilder<BattleManager>& type) {
+    using Self = BattleStatistics;
+    type.Field("ControlTimes", &Self::ControlTimes)
+        .Field("BeHitData", &Self::BeHitData)
+        .Field("HeroCombatDatas", &Self::HeroCombatDatas)
+        .Field("OppositeHeroCombatDatas", &Self::OppositeHeroCombatDatas)
+        .Field("FPSList", &Self::FPSList)
+        .Field("UpdateFPSTime", &Self::UpdateFPSTime)
+        .Field("FramesCount", &Self::FramesCount)
+        .Field("AccumTime", &Self::AccumTime)
+        .Field("LeftTime", &Self::LeftTime)
+        .Method("ClearDamageRecord", &Self::ClearDamageRecord)
+        .Method("OnAttack", &Self::OnAttack)
+        .Method("OnBeHit", &Self::OnBeHit)
+        .Method("AddCombatData", &Self::AddCombatData)
+        .Method("HerosCurHealth", &Self::HerosCurHealth)
+        .Method("GetBeHitData", &Self::GetBeHitData)
+        .Method("GetHeroCombatData", &Self::GetHeroCombatData)
+        .Method("GetOppositeHeroCombatData", &Self::GetOppositeHeroCombatData)
+        .Method("GetAverageFPS", &Self::GetAverageFPS)
+        .Method("GetHeroDamageInfos", &Self::GetHeroDamageInfos)
+        .Method("GetSelfTankList", &Self::GetSelfTankList)
+        .Method("GetOtherTankList", &Self::GetOtherTankList)
+        .Method("GetMaxCombatValue", &Self::GetMaxCombatValue)
+        .Method("GetDamangeInfo", &Self::GetDamangeInfo);
 }

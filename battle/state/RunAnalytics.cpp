@@ -3,7 +3,6 @@
 #include "battle/state/BattleManager.h"
 #include "battle/state/ReviveHistory.h"
 #include "engine/core/Time.h"
-#include "framework/core/InjectorFactory.h"
 #include "protocol/Stage.pb.h"
 #include "services/analytics/GameAnalyze.h"
 
@@ -16,7 +15,7 @@ constexpr char AdRevives[] = "0";
 
 /// The fields that most events of a run have.
 struct RunFields {
-    const BattleManager& Battle = LumoFramework::InjectorFactory::Get<BattleManager>();
+    const BattleManager& Battle = ::Battle();
     std::string Tanks = Battle.TankRecordString();
     std::string Equipment = Battle.EquipRecordString();
     std::string Attributes = Battle.TankAttrRecordString();

@@ -1,8 +1,9 @@
-// What of `BattleManager` outlives a restart: the run file and the preferences.
+#include "battle/state/SavedRun.h"
 
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Files.h"
 #include "engine/core/System.h"
 #include "framework/commands/CommandChannel.h"
@@ -10,6 +11,8 @@
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "protocol/Stage.pb.h"
+#include "tables/Tables.h"
+#include "tables/lookups/StageLookups.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -39,24 +42,29 @@ auto Stored(Read read) {
     return value;
 }
 
+const StageData* FindStage(int stageId) {
+    const StageWorldData* stages = Tables::Find<StageWorldData>();
+    return stages ? stages->GetStageData(stageId) : nullptr;
+}
+
 } // namespace
 
-bool BattleManager::HasRevNormalBattleReport() const {
+bool SavedRun::HasRevNormalBattleReport() const {
     return UPlayerPrefs::GetBool(PrefsConst::Send_BattleReport, false);
 }
 
-void BattleManager::SetHasRevNormalBattleReport(bool answered) {
+void SavedRun::SetHasRevNormalBattleReport(bool answered) {
     UPlayerPrefs::SetBool(PrefsConst::Send_BattleReport, answered);
     if (answered) // players end the program on the result screen
         UPlayerPrefs::Save();
 }
 
-void BattleManager::SetCurStageReocrd(std::shared_ptr<Protocol::StageRecord> record) {
+void SavedRun::SetCurStageReocrd(std::shared_ptr<Protocol::StageRecord> record) {
     _CurStageReocrd = std::move(record);
     SaveConfig();
 }
 
-void BattleManager::SaveConfig() {
+void SavedRun::SaveConfig() {
     if (!_CurStageReocrd)
         return WithRunFile("delete battling data failed", [](const auto& file) { std::filesystem::remove(file); });
     UPlayerPrefs::Save(); // or a kill could leave this plan beside the level and the skills of the run before
@@ -64,7 +72,7 @@ void BattleManager::SaveConfig() {
                 [&](const auto& file) { WriteFile(file, Protocol::Encode(*_CurStageReocrd)); });
 }
 
-void BattleManager::ReadConfig() {
+void SavedRun::ReadConfig() {
     WithRunFile("read battling data failed", [&](const auto& file) {
         if (!std::filesystem::exists(file))
             return;
@@ -75,14 +83,14 @@ void BattleManager::ReadConfig() {
     });
 }
 
-bool BattleManager::SelectGate(int level) {
+bool SavedRun::SelectGate(int level) {
     if (!_CurStageReocrd || level < 0 || level >= _CurStageReocrd->gatelist_size())
         return false;
     m_StageGateRecord = {_CurStageReocrd, &_CurStageReocrd->gatelist(level)};
     return true;
 }
 
-const Protocol::StageGateMonster* BattleManager::FindGateMonster(int entityId) const {
+const Protocol::StageGateMonster* SavedRun::FindGateMonster(int entityId) const {
     if (m_StageGateRecord)
         for (const Protocol::StageGateMonster& monster : m_StageGateRecord->monsterlist())
             if (monster.id() == entityId)
@@ -90,15 +98,15 @@ const Protocol::StageGateMonster* BattleManager::FindGateMonster(int entityId) c
     return nullptr;
 }
 
-int BattleManager::MaxRollFreeTime() const {
+int SavedRun::MaxRollFreeTime() const {
     return _CurStageReocrd ? _CurStageReocrd->skillrollfreenum() : 0;
 }
 
-int BattleManager::GetVideoRewardCount() const {
+int SavedRun::GetVideoRewardCount() const {
     return _CurStageReocrd ? _CurStageReocrd->accountvideorewardlist_size() : 0;
 }
 
-std::shared_ptr<RewardInfoList> BattleManager::GetVideoReward() const {
+std::shared_ptr<RewardInfoList> SavedRun::GetVideoReward() const {
     auto rewards = std::make_shared<RewardInfoList>();
     if (_CurStageReocrd)
         for (const Protocol::RewardInfo& reward : _CurStageReocrd->accountvideorewardlist())
@@ -106,31 +114,57 @@ std::shared_ptr<RewardInfoList> BattleManager::GetVideoReward() const {
     return rewards;
 }
 
-int BattleManager::CurrentChapter() const {
+StageWorldData& SavedRun::GetStageWorldData() const {
+    return Tables::Get<StageWorldData>();
+}
+
+const StageData* SavedRun::GetCurrentConfigData() const {
+    return FindStage(CurrentChapter());
+}
+
+StageType SavedRun::CurrentStageType() const {
+    if (const StageData* stage = GetCurrentConfigData())
+        return static_cast<StageType>(stage->Type);
+    Tables::LogMissingRow(StageData::Record::TableName, CurrentChapter());
+    return StageType::Normal;
+}
+
+int SavedRun::GetCurrentWorld() const {
+    const StageData* stage = FindStage(UnlockChapter());
+    return stage ? std::max(stage->WorldId, 1) : 1;
+}
+
+int SavedRun::CurrentChapter() const {
     return Stored([] { return UPlayerPrefs::GetInt(PrefsConst::Current_Chapter, StageIds::Tutorial); });
 }
 
-int BattleManager::CurGold() const {
+void SavedRun::SetCurrentChapter(int stageId) {
+    UPlayerPrefs::SetInt(PrefsConst::Current_Chapter, stageId);
+    if (const StageData* stage = FindStage(stageId); stage && static_cast<StageType>(stage->Type) == StageType::Normal)
+        SetCurrentNormalChapter(stageId);
+}
+
+int SavedRun::CurGold() const {
     return UPlayerPrefs::GetInt(PrefsConst::Game_Stage_Current_Gold);
 }
 
-void BattleManager::SetCurGold(int gold) {
+void SavedRun::SetCurGold(int gold) {
     UPlayerPrefs::SetInt(PrefsConst::Game_Stage_Current_Gold, gold);
     Events().Dispatch(BattleCommandEvent::BattleGoldChange);
     Post<PlayerUpdateDropCoinSignal>();
 }
 
-int BattleManager::CalculateExp(int exp) {
+int SavedRun::CalculateExp(int exp) {
     SetCurExperience(CurExperience() + exp);
     return CurExperience();
 }
 
 /// Defines the two accessors of a property that is nothing but a preference.
 #define STORED(Result, Given, Kind, name, key, absent)                                                                 \
-    Result BattleManager::name() const {                                                                               \
+    Result SavedRun::name() const {                                                                                    \
         return Stored([] { return UPlayerPrefs::Get##Kind(PrefsConst::key, absent); });                                \
     }                                                                                                                  \
-    void BattleManager::Set##name(Given value) {                                                                       \
+    void SavedRun::Set##name(Given value) {                                                                            \
         UPlayerPrefs::Set##Kind(PrefsConst::key, value);                                                               \
     }
 #define STORED_INT(name, key, absent) STORED(int, int, Int, name, key, absent)
@@ -156,3 +190,39 @@ STORED_INT(CurRollFreeTime, CurGame_Rool_Free_Time, 0)
 STORED_TEXT(TankRecordString, Tank_Record_String)
 STORED_TEXT(EquipRecordString, Equip_Record_String)
 STORED_TEXT(TankAttrRecordString, Tank_Attr_Record_String)
+
+void SavedRun::Describe(TypeBuilder<BattleManager>& type) {
+    using Self = SavedRun;
+    type.Property("CurStageReocrd", &Self::_CurStageReocrd, &Self::SetCurStageReocrd)
+        .Property("StageWorldData", &Self::GetStageWorldData)
+        .Property("MaxRollFreeTime", &Self::MaxRollFreeTime)
+        .Property("CurrentChapter", &Self::CurrentChapter, &Self::SetCurrentChapter)
+        .Property("CurrentNormalChapter", &Self::CurrentNormalChapter, &Self::SetCurrentNormalChapter)
+        .Property("CurrentLevel", &Self::CurrentLevel, &Self::SetCurrentLevel)
+        .Property("UnlockChapter", &Self::UnlockChapter, &Self::SetUnlockChapter)
+        .Property("UnlockLevel", &Self::UnlockLevel, &Self::SetUnlockLevel)
+        .Property("LevelFinish", &Self::LevelFinish, &Self::SetLevelFinish)
+        .Property("BattleFinish", &Self::BattleFinish, &Self::SetBattleFinish)
+        .Property("HasRevNormalBattleReport", &Self::HasRevNormalBattleReport, &Self::SetHasRevNormalBattleReport)
+        .Property("StageMark", &Self::StageMark, &Self::SetStageMark)
+        .Property("ExpLevel", &Self::ExpLevel, &Self::SetExpLevel)
+        .Property("CurExperience", &Self::CurExperience, &Self::SetCurExperience)
+        .Property("CurGold", &Self::CurGold, &Self::SetCurGold)
+        .Property("SkillPoolLevel", &Self::SkillPoolLevel, &Self::SetSkillPoolLevel)
+        .Property("CurGameWatchAdTime", &Self::CurGameWatchAdTime, &Self::SetCurGameWatchAdTime)
+        .Property("CurMasterWatchAdTime", &Self::CurMasterWatchAdTime, &Self::SetCurMasterWatchAdTime)
+        .Property("CurRollSkillTime", &Self::CurRollSkillTime, &Self::SetCurRollSkillTime)
+        .Property("CurRollFreeTime", &Self::CurRollFreeTime, &Self::SetCurRollFreeTime)
+        .Property("TankRecordString", &Self::TankRecordString, &Self::SetTankRecordString)
+        .Property("EquipRecordString", &Self::EquipRecordString, &Self::SetEquipRecordString)
+        .Property("TankAttrRecordString", &Self::TankAttrRecordString, &Self::SetTankAttrRecordString)
+        .Field("_CurStageReocrd", &Self::_CurStageReocrd)
+        .Field("m_StageGateRecord", &Self::m_StageGateRecord)
+        .Method("SaveConfig", &Self::SaveConfig)
+        .Method("ReadConfig", &Self::ReadConfig)
+        .Method("GetCurrentConfigData", &Self::GetCurrentConfigData)
+        .Method("GetCurrentWorld", &Self::GetCurrentWorld)
+        .Method("CalculateExp", &Self::CalculateExp)
+        .Method("GetVideoRewardCount", &Self::GetVideoRewardCount)
+        .Method("GetVideoReward", &Self::GetVideoReward);
+}

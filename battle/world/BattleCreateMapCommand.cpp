@@ -39,7 +39,7 @@ const SceneLevelData* FindLevelRow(const BattleManager& battle, int level) {
 void SelectLevel(BattleManager& battle) {
     const Protocol::StageRecord* record = battle.CurStageReocrd();
     if (!record) {
-        constexpr char NoRecord[] = "m_BattleManager.CurStageReocrd is null";
+        constexpr char NoRecord[] = "Battle().CurStageReocrd is null";
         LoggerHelper::Error(NoRecord);
         Abort(NoRecord);
     }
@@ -51,9 +51,9 @@ void SelectLevel(BattleManager& battle) {
 
     const int level = battle.CurrentLevel();
     if (!battle.SelectGate(level)) {
-        LoggerHelper::Log("m_BattleManager.CurrentLevel is outofrange");
-        Abort(fmt::format("m_BattleManager.CurrentLevel:{0}m_BattleManager.CurStageReocrd.StageId:{1}"
-                          "m_BattleManager.CurStageReocrd.GateList:{2}",
+        LoggerHelper::Log("Battle().CurrentLevel is outofrange");
+        Abort(fmt::format("Battle().CurrentLevel:{0}Battle().CurStageReocrd.StageId:{1}"
+                          "Battle().CurStageReocrd.GateList:{2}",
                           level, record->stageid(), record->gatelist_size()));
     }
 
@@ -86,7 +86,7 @@ void InitLevelNum(const Transform& root, const BattleManager& battle) {
 
 void BattleCreateMapCommand::Execute() {
     LoggerHelper::Log("cmd:BattleCreateMapCommand");
-    BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    BattleManager& battle = Battle();
     battle.ScanAStarFinished = false;
     battle.SetHasRevNormalBattleReport(false);
     battle.BeginLevel();
@@ -122,7 +122,7 @@ void BattleCreateMapCommand::MapReady(TileMapGenerator& builder) {
 }
 
 void BattleCreateMapCommand::MakaData() {
-    BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    BattleManager& battle = Battle();
     MapManager& map = InjectorFactory::Get<MapManager>();
     GameLogic::GameState = GameLogic::EGameState::Gaming;
     GameNode::FindMarkers();

@@ -30,7 +30,7 @@ void BattleWaitDropAniFinishCommand::Execute() {
     AllFinishCount = 2;
     InjectorFactory::Get<GameDropItemManager>().LevelEnemyClear(
         BattleVisit::Bind(Owning([this] { ReleaseCommand(); })));
-    if (InjectorFactory::Get<BattleManager>().CurrentChapter() == StageIds::Tutorial)
+    if (Battle().CurrentChapter() == StageIds::Tutorial)
         PointToTheExit();
     ReleaseCommand();
 }

@@ -67,7 +67,7 @@ std::optional<Vec3> RandomPointOf(const std::vector<Vec2Int>& cells, const Quilt
 } // namespace
 
 bool CommonUtility::HasArchive() {
-    BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    BattleManager& battle = Battle();
     const Protocol::StageRecord* record = battle.CurStageReocrd();
     if (!record || battle.CurrentChapter() == StageIds::TestDrive || UPlayerPrefs::GetBool(PrefsConst::Hero_Dead)) {
         Post<BattleClearInGameDataSignal>();

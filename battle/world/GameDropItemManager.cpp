@@ -1,7 +1,7 @@
 #include "battle/world/GameDropItemManager.h"
 
 #include "battle/entities/HeroEntity.h"
-#include "battle/state/Battle.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/BattleVisit.h"
 #include "battle/world/CommonUtility.h"

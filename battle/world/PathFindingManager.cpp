@@ -6,7 +6,6 @@
 #include "battle/world/GameNode.h"
 #include "battle/world/Quiltmap.h"
 #include "engine/paths/PathScanner.h"
-#include "framework/core/InjectorFactory.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -18,12 +17,12 @@ std::string Cell::ToString() const {
 void PathFindingManager::ScanGraphs() {
     if (PathScanner* scanner = PathScanner::Active())
         scanner->Scan();
-    InjectorFactory::Get<BattleManager>().ScanAStarFinished = true;
+    Battle().ScanAStarFinished = true;
 }
 
 void PathFindingManager::ScanAfterPause() {
     m_PutOffScan = BattleVisit::Bind([] {
-        if (!InjectorFactory::Get<BattleManager>().ScanAStarFinished)
+        if (!Battle().ScanAStarFinished)
             ScanGraphs();
     });
     m_WasPaused = true;

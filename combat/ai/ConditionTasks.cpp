@@ -90,7 +90,7 @@ public:
 
 private:
     bool OnCheck() override {
-        const auto& battle = InjectorFactory::Get<BattleManager>();
+        const auto& battle = Battle();
         return battle.CurrentChapter() == Chapter && battle.CurrentLevel() == Level;
     }
 

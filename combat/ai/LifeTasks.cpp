@@ -64,7 +64,7 @@ class Action_Drop final : public OwnerAction {
     std::string info() const override { return "开宝箱副本开完宝箱掉落金币"; } // an opened box drops its coins
 
     void Act(Entity& owner) override {
-        InjectorFactory::Get<BattleManager>().KilledTrapList.push_back(owner.EntityId);
+        Battle().KilledTrapList.push_back(owner.EntityId);
         InjectorFactory::Get<GameDropItemManager>().DropGateRewards(owner.EntityId, Position());
     }
 };
@@ -75,7 +75,7 @@ class Action_DeadCallEnemy final : public OwnerAction {
     static bool Roll(float percent) { return percent > 0 && percent > static_cast<float>(Random::Range(0, 100)); }
 
     void Act(Entity& owner) override {
-        auto& battle = InjectorFactory::Get<BattleManager>();
+        auto& battle = Battle();
         battle.KilledTrapList.push_back(owner.EntityId);
         if (!battle.m_StageGateRecord || battle.CurrentLevelType() != StageLevelType::eSpecialLevel)
             return;

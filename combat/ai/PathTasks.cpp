@@ -69,7 +69,7 @@ protected:
         float SlowdownDistance = SlowdownAtPoint;
     };
 
-    bool MayMove() const { return m_Entity && InjectorFactory::Get<BattleManager>().ScanAStarFinished; }
+    bool MayMove() const { return m_Entity && Battle().ScanAStarFinished; }
     /// Throws for an owner without one; `StartAgent` has failed the action then.
     PathAgent& Walker() const { return *m_Entity->EntityAIPath; }
 

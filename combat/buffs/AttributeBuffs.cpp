@@ -8,7 +8,6 @@
 #include "combat/damage/EntityHealth.h"
 #include "combat/damage/Saturating.h"
 #include "combat/roguelike/RoguelikeSkillSystem.h"
-#include "framework/core/InjectorFactory.h"
 #include "presentation/field/HealthViewBase.h"
 
 #include <algorithm>
@@ -81,7 +80,7 @@ float Buff_ConditionAttribute::Source() const {
     case BaseHp: return static_cast<float>(m_Owner->AttributeData.Hp);
     case BaseAtk: return static_cast<float>(m_Owner->AttributeData.Atk);
     case HealthLost: return m_Owner->GetEntityHealth() ? 1 - m_Owner->GetEntityHealth()->HPRatio() : 0;
-    case Gold: return static_cast<float>(InjectorFactory::Get<BattleManager>().CurGold());
+    case Gold: return static_cast<float>(Battle().CurGold());
     case LearnedSkills: {
         const auto* hero = dynamic_cast<const HeroEntity*>(m_Owner);
         return hero && hero->RoguelikeSystem ? static_cast<float>(hero->RoguelikeSystem->LearnedRLCount()) : 0;

@@ -43,7 +43,7 @@ void Buff_Shield::OnStart() {
     m_ResistDamage = 0;
     m_RemoveOnEnterNextLevel = m_Value3 == 1;
     if (m_RemoveOnEnterNextLevel) {
-        m_Level = InjectorFactory::Get<BattleManager>().CurrentLevel();
+        m_Level = Battle().CurrentLevel();
         Events().AddListener(BattleCommandEvent::EnterNewLevel, {this, &Buff_Shield::OnEnterNewLevel});
     }
     OnOverlay();
@@ -80,7 +80,7 @@ std::int64_t Buff_Shield::Resist(std::int64_t damage) {
 }
 
 void Buff_Shield::OnEnterNewLevel() {
-    if (InjectorFactory::Get<BattleManager>().CurrentLevel() != m_Level)
+    if (Battle().CurrentLevel() != m_Level)
         NeedRemove = true;
 }
 

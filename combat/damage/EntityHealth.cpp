@@ -73,7 +73,7 @@ private:
         if (m_Health.InProtectTime(m_Result.DamageType))
             return false;
         if (IsTank(m_Victim))
-            InjectorFactory::Get<BattleManager>().OnBeHit(m_Victim, m_Attacker.Get(), m_Result);
+            Battle().OnBeHit(m_Victim, m_Attacker.Get(), m_Result);
         if (m_Result.Miss) {
             m_Health.BleedText(m_Result);
             return false;
@@ -140,8 +140,7 @@ private:
 
     /// Whether a buff does again what the stored health of a resumed run has in it already.
     bool IsRepeated() const {
-        return m_Result.FromBuff && m_Victim.GetEntityType() == EntityType::Hero &&
-               InjectorFactory::Get<BattleManager>().IsTeamRestored;
+        return m_Result.FromBuff && m_Victim.GetEntityType() == EntityType::Hero && Battle().IsTeamRestored;
     }
 
     void TakeDamage(std::int64_t before) {
@@ -154,7 +153,7 @@ private:
     }
 
     void Count() const {
-        auto& battle = InjectorFactory::Get<BattleManager>();
+        auto& battle = Battle();
         if (IsTank(m_Victim))
             battle.AddCombatData(m_Victim, m_Result, /*isAttacker=*/false);
         if (const Entity* attacker = m_Attacker.Get(); attacker && IsTank(*attacker))
@@ -214,7 +213,7 @@ void EntityHealth::Describe(TypeBuilder<EntityHealth>& type) {
 EntityHealth::EntityHealth(Entity& owner) : m_Owner(&owner) {
     if (owner.GetEntityType() == EntityType::Hero) {
         m_PrefsKey = fmt::format(PrefsConst::Hero_LastCurHP, owner.ActorData->ID);
-        if (InjectorFactory::Get<BattleManager>().orRC == 1 && CurHP() > 0)
+        if (Battle().orRC == 1 && CurHP() > 0)
             return;
     }
     SetCurHP(FullHP());

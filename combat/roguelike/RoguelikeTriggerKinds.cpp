@@ -9,8 +9,6 @@ using namespace LumoFramework;
 
 namespace {
 
-using Battle = BattleCommandEvent;
-
 // The kinds that listen to nothing.
 
 class RoguelikeTrigger_Immediate final : public RoguelikeTrigger {
@@ -124,13 +122,13 @@ class OnEvent final : public RoguelikeTrigger {
     }
 };
 
-using RoguelikeTrigger_EnterLevel = OnEvent<Battle::EnterNewLevel, About::Anything>;
-using RoguelikeTrigger_GoldChange = OnEvent<Battle::BattleGoldChange, About::Anything>;
-using RoguelikeTrigger_ClearEnemy = OnEvent<Battle::ClearEnemy, About::Anything>;
-using RoguelikeTrigger_OnAddEnemy = OnEvent<Battle::AddEntity, About::Enemy>;
-using RoguelikeTrigger_RoguelikeSkillCount = OnEvent<Battle::RoguelikeSkillCountChange, About::Owner>;
-using RoguelikeTrigger_AddShield = OnEvent<Battle::AddShield, About::Owner>;
-using RoguelikeTrigger_GetBackBullet = OnEvent<Battle::GetBackBullet, About::Owner>;
+using RoguelikeTrigger_EnterLevel = OnEvent<BattleCommandEvent::EnterNewLevel, About::Anything>;
+using RoguelikeTrigger_GoldChange = OnEvent<BattleCommandEvent::BattleGoldChange, About::Anything>;
+using RoguelikeTrigger_ClearEnemy = OnEvent<BattleCommandEvent::ClearEnemy, About::Anything>;
+using RoguelikeTrigger_OnAddEnemy = OnEvent<BattleCommandEvent::AddEntity, About::Enemy>;
+using RoguelikeTrigger_RoguelikeSkillCount = OnEvent<BattleCommandEvent::RoguelikeSkillCountChange, About::Owner>;
+using RoguelikeTrigger_AddShield = OnEvent<BattleCommandEvent::AddShield, About::Owner>;
+using RoguelikeTrigger_GetBackBullet = OnEvent<BattleCommandEvent::GetBackBullet, About::Owner>;
 
 // The kinds that listen to another signal.
 
@@ -225,8 +223,8 @@ class TimeBetween final : public RoguelikeTimeTrigger {
     }
 };
 
-using RoguelikeTrigger_IdleTime = TimeBetween<Battle::HeroMoveStop, Battle::HeroMoveStart>;
-using RoguelikeTrigger_MoveTime = TimeBetween<Battle::HeroMoveStart, Battle::HeroMoveStop>;
+using RoguelikeTrigger_IdleTime = TimeBetween<BattleCommandEvent::HeroMoveStop, BattleCommandEvent::HeroMoveStart>;
+using RoguelikeTrigger_MoveTime = TimeBetween<BattleCommandEvent::HeroMoveStart, BattleCommandEvent::HeroMoveStop>;
 
 /// Counts from the first attack on, also when the shooting stops.
 class RoguelikeTrigger_SameTargetTime final : public RoguelikeTimeTrigger {

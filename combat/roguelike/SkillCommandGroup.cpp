@@ -22,7 +22,7 @@ int ModelNumber(std::string_view modelName, const char* field) {
 class InitSkillCommand final : public SignalCommand {
 public:
     void Execute() override {
-        const auto& battle = InjectorFactory::Get<BattleManager>();
+        const auto& battle = Battle();
         const StageData* stage = battle.GetCurrentConfigData();
         InjectorFactory::Get<SkillManager>().InitSkillPool(
             stage ? stage->SkillPoolStore : 0, ModelNumber("PlayerModel", "mainStageId"),

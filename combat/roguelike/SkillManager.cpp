@@ -192,7 +192,7 @@ const PassiveSkillPoolBusinessData* SkillManager::GetRandomSkillWithWeight(const
 }
 
 void SkillManager::LearnSkill(int skillId) {
-    InjectorFactory::Get<BattleManager>().IsTeamRestored = false; // a new skill heals
+    Battle().IsTeamRestored = false; // a new skill heals
     ++LearnedCountOf(skillId);
     if (const PassiveSkillBusinessData* replaced = GetLearnnedSkill(skillId)) {
         std::erase_if(m_LearnedSkill, [replaced](const auto& entry) { return entry.first == replaced->ID; });

@@ -106,7 +106,7 @@ bool Ability::Begin(Entity* target) {
     m_Status = AbilityStatus::Running;
     PlayCastAnimation(*owner);
     Post<EntityUseSkillSignal>(owner, this);
-    InjectorFactory::Get<BattleManager>().OnAttack(*owner, m_AbilityType);
+    Battle().OnAttack(*owner, m_AbilityType);
     return true;
 }
 

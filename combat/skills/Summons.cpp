@@ -63,7 +63,7 @@ void Summons::SplitEnemyOff(Vec3 origin) const {
 void Summons::CreateEnemy() const {
     if (IsVoid())
         return;
-    const int chapter = InjectorFactory::Get<BattleManager>().CurrentChapter();
+    const int chapter = Battle().CurrentChapter();
     if (Tables::Get<MonsterBusinessDataList>().GetByActorId(chapter, m_ActorId))
         Spawn(GameNode::EnemyRoot(), &Summons::OnEnemyArrived);
     else

@@ -31,7 +31,7 @@ void EnsureReturnHome::ClickSure() {
     PlayClick();
     Close(true);
     SignalOf<PlayerReturnHomeSignal>().Dispatch();
-    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    const BattleManager& battle = Battle();
     if (!Outcome::FinishWonChapter() && battle.GetCurrentConfigData()) {
         if (IsDungeon(battle.CurrentStageType())) {
             RunAnalytics::LogStagePass(RunAnalytics::Result::Left);
@@ -102,7 +102,7 @@ void ContinueGameDialog::SetCancelCallback(const Action& callback) {
 void ContinueGameDialog::ClickSure() {
     PlayClick();
     Close(true);
-    BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    BattleManager& battle = Battle();
     if (!battle.LevelFinish()) {
         battle.SetLevelFinish(true);
         if (battle.CurrentLevel() >= 1)

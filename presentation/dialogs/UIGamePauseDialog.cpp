@@ -164,7 +164,7 @@ void UIGamePauseDialog::JoyStickClick() {
 }
 
 void UIGamePauseDialog::HomeClick() {
-    const StageData* stage = InjectorFactory::Get<BattleManager>().GetCurrentConfigData();
+    const StageData* stage = Battle().GetCurrentConfigData();
     if (stage && static_cast<StageType>(stage->Type) == StageType::DemoPlay)
         return Post<BattleFinishSignal>();
     AnswerClick();

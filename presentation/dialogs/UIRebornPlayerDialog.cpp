@@ -1,7 +1,7 @@
 #include "presentation/dialogs/UIRebornPlayerDialog.h"
 
 #include "battle/flow/Outcome.h"
-#include "battle/state/Battle.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "engine/core/Describe.h"
 #include "engine/script/ScriptFunction.h"

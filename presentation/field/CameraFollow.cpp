@@ -91,7 +91,7 @@ void CameraFollow::Listen(bool listens) {
 void CameraFollow::OnCreatePlayer(Transform* player) {
     Target = player;
     hooking = InjectorFactory::Get<HookManager>().hooking;
-    const StageType type = InjectorFactory::Get<BattleManager>().CurrentStageType();
+    const StageType type = Battle().CurrentStageType();
     m_IsStillStage = type == StageType::DungeonJeDiShoots || type == StageType::DungeonPVP;
     PlayerPositionChange();
     if (hooking)

@@ -6,7 +6,6 @@
 #include "engine/render/Picture.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/WorldText.h"
-#include "framework/core/InjectorFactory.h"
 #include "framework/resources/AtlasManager.h"
 #include "framework/ui/LanguageManager.h"
 #include "presentation/field/Elements.h"
@@ -52,7 +51,7 @@ void UIDropHeapItem::TurnAtRandom() {
 }
 
 void UIDropGold::PlayAni() {
-    if (InjectorFactory::Get<BattleManager>().CurrentStageType() != StageType::DungeonCoin)
+    if (Battle().CurrentStageType() != StageType::DungeonCoin)
         return UIDropHeapItem::PlayAni();
     TurnAtRandom();
     Transform& coin = GetTransform();

@@ -4,7 +4,6 @@
 #include "battle/state/GuideSteps.h"
 #include "engine/core/Describe.h"
 #include "engine/ui/CanvasGroup.h"
-#include "framework/core/InjectorFactory.h"
 #include "framework/ui/UIManager.h"
 #include "framework/util/ViewConst.h"
 #include "presentation/field/Elements.h"
@@ -18,7 +17,7 @@ namespace {
 
 /// The tutorial's level that teaches steering.
 bool IsSteeringLesson() {
-    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    const BattleManager& battle = Battle();
     return battle.CurrentChapter() == LevelConst::NewbieChapterID &&
            battle.CurrentLevel() == LevelConst::NewbieLevel_Move;
 }

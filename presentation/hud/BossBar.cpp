@@ -3,7 +3,6 @@
 #include "battle/state/BattleManager.h"
 #include "engine/ui/CanvasGroup.h"
 #include "engine/ui/Image.h"
-#include "framework/core/InjectorFactory.h"
 #include "presentation/field/Elements.h"
 #include "presentation/hud/BossHealth.h"
 #include "presentation/hud/BossHealthView.h"
@@ -44,7 +43,7 @@ void BossBar::FindBossBar(Transform& panel) {
 
 bool BossBar::ShowBosses() {
     // Copies that were counted but never came keep a sum above 0 for good.
-    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    const BattleManager& battle = Battle();
     const std::pair level(battle.CurrentChapter(), battle.CurrentLevel());
     if (std::exchange(m_BossLevel, level) != level)
         m_bossHealth.reset();

@@ -64,7 +64,7 @@ std::int64_t BossHealth::SplitBossHp(std::string_view calls) {
 }
 
 std::int64_t BossHealth::GetMonsterHp(int monsterId) {
-    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    const BattleManager& battle = Battle();
     const MonsterBusinessData* monster =
         Tables::Get<MonsterBusinessDataList>().GetByActorId(battle.CurrentChapter(), monsterId);
     const ActorBusinessData* actor = monster ? Tables::Row<ActorBusinessDataList>(monster->ActorId) : nullptr;

@@ -5,7 +5,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Time.h"
 #include "engine/ui/Text.h"
-#include "framework/core/InjectorFactory.h"
 #include "framework/timers/TimersManager.h"
 #include "presentation/field/Elements.h"
 
@@ -55,7 +54,7 @@ void CountDown::GiveBack(float seconds) {
 }
 
 void CountDown::UpdateTopTime() {
-    if (InjectorFactory::Get<BattleManager>().IsBattleOver())
+    if (Battle().IsBattleOver())
         return Stop();
     if (m_IsGamePaused && !GameLogic::Paused())
         OnGamePause(/*goesOn=*/true);
@@ -71,7 +70,7 @@ void CountDown::UpdateTopTime() {
 }
 
 void CountDown::UpdateTimeText() {
-    InjectorFactory::Get<BattleManager>().TrialTimeLeftMs = timeDown;
+    Battle().TrialTimeLeftMs = timeDown;
     topTimeText->SetText(fmt::format("{0:02}:{1:02}", timeDown / 1000, timeDown % 1000 / 10));
     OnShown();
 }

@@ -41,7 +41,7 @@ void ExperienceBar::InitPlayerExp(Transform& block) {
 
     const GlobalBusinessData* row = Tables::FindGlobal(MaxLevelRow);
     const int maxLevel = row ? row->ValueInt : 0;
-    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    const BattleManager& battle = Battle();
     m_LastExpLevel = battle.ExpLevel();
     if (battle.ExpLevel() < maxLevel)
         Show(battle.ExpLevel(), ShareOfLevel(battle.ExpLevel(), battle.CurExperience()));
@@ -57,7 +57,7 @@ void ExperienceBar::UpdatePlayerExp(int lastLevel, int lastExp) {
 }
 
 void ExperienceBar::Climb(float from) {
-    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    const BattleManager& battle = Battle();
     m_IsClimbing = m_LastExpLevel < battle.ExpLevel();
     if (m_IsClimbing) {
         m_ExpTweener1 = Slide(from, 1).OnComplete(InThisLife(*this, [this] { OnLevelFilled(); }));
@@ -68,7 +68,7 @@ void ExperienceBar::Climb(float from) {
 }
 
 void ExperienceBar::OfferOwedPicks() {
-    if (m_IsClimbing || InjectorFactory::Get<BattleManager>().SkillPicksOwed() == 0)
+    if (m_IsClimbing || Battle().SkillPicksOwed() == 0)
         return;
     m_IsClimbing = true;
     TimersManager::Delay(PickDelay, {this, &ExperienceBar::ShowRandomSkillDialog});
@@ -93,7 +93,7 @@ void ExperienceBar::OnLevelFilled() {
 }
 
 void ExperienceBar::ShowRandomSkillDialog() {
-    if (InjectorFactory::Get<BattleManager>().BattleFinish())
+    if (Battle().BattleFinish())
         return ClearExpAnim();
     constexpr std::string_view Pick = ViewConst::prefab_UIInGameRandomSkillDialog;
     if (UIManager::GetUI(Pick) || UIManager::IsOpening(Pick)) { // somebody else's pick goes first
@@ -115,7 +115,7 @@ void ExperienceBar::ShowRandomSkillDialog() {
 }
 
 void ExperienceBar::OnPickClosed() {
-    BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    BattleManager& battle = Battle();
     battle.SetSkillPicksOwed(std::max(0, battle.SkillPicksOwed() - 1));
     Climb(m_ExpSlider->GetValue());
     OfferOwedPicks();

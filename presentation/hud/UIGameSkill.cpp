@@ -43,7 +43,7 @@ void UIGameSkill::Describe(TypeBuilder<UIGameSkill>& type) {
 }
 
 bool UIGameSkill::IsAutoLesson() {
-    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    const BattleManager& battle = Battle();
     return battle.CurrentChapter() == LevelConst::NewbieChapterID &&
            battle.CurrentLevel() == LevelConst::NewbieLevel_AutoSkill;
 }

@@ -1,7 +1,7 @@
 #include "presentation/hud/UIGameTop.h"
 
-#include "battle/state/Battle.h"
 #include "battle/state/BattleCommandEvent.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/state/GuideSteps.h"
 #include "battle/world/GameDropItemManager.h"

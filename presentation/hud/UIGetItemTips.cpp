@@ -2,7 +2,6 @@
 
 #include "battle/state/BattleManager.h"
 #include "engine/core/Describe.h"
-#include "framework/core/InjectorFactory.h"
 #include "framework/util/LoggerHelper.h"
 #include "presentation/hud/UIGetItemTipItem.h"
 
@@ -22,7 +21,7 @@ void UIGetItemTips::Describe(TypeBuilder<UIGetItemTips>& type) {
 }
 
 void UIGetItemTips::Init() {
-    SetLayer(InjectorFactory::Get<BattleManager>().BattleFinish() ? UILayer::Toast : UILayer::Tips);
+    SetLayer(Battle().BattleFinish() ? UILayer::Toast : UILayer::Tips);
 }
 
 void UIGetItemTips::SetData(const ValueList& objs) {

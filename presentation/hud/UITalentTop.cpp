@@ -1,7 +1,7 @@
 #include "presentation/hud/UITalentTop.h"
 
 #include "battle/entities/Entity.h"
-#include "battle/state/Battle.h"
+#include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameDropItemManager.h"
 #include "battle/world/GameLogic.h"

@@ -86,7 +86,7 @@ void ArenaDragTank::OnAwake() {
 
 void ArenaDragTank::OnPointerClick(const PointerEvent&) {
     if (!m_Drag)
-        InjectorFactory::Get<BattleManager>().PvpExitBattleEvent(m_CurTankId);
+        Battle().PvpExitBattleEvent(m_CurTankId);
 }
 
 void ArenaDragTank::OnBeginDrag(const PointerEvent&) {

@@ -30,10 +30,6 @@ namespace {
 constexpr int KillsPerProfile = 10;
 constexpr char ContinueDialog[] = "prefab_UIContinueGame";
 
-BattleManager& Battle() {
-    return InjectorFactory::Get<BattleManager>();
-}
-
 class Killed : public LockstepGame, public testing::WithParamInterface<int> {
 protected:
     /// Returns only in the last round.

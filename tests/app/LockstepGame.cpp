@@ -139,7 +139,7 @@ void LockstepGame::DriveToTheOutcome(bool hurry) {
 }
 
 void LockstepGame::DriveToADefeat() {
-    DriveUntil([] { return InjectorFactory::Get<BattleManager>().CurrentLevel() > 0; }, /*hurry=*/true);
+    DriveUntil([] { return Battle().CurrentLevel() > 0; }, /*hurry=*/true);
     DriveUntil([end = Time::GameTime() + 4] { return Time::GameTime() > end; }, /*hurry=*/false);
     RunUntil(
         [] {

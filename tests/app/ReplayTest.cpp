@@ -64,7 +64,7 @@ std::string State() {
         places.Add(entity->GetTransform().Position(), entity->GetTransform().Rotation());
         figures.Add(entity->EntityId, entity->GetEntityHealth()->CurHP(), entity->CurEnergy);
     }
-    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    const BattleManager& battle = Battle();
     return fmt::format("level {0}, coins {1}, experience {2}/{3}, chance {4}, places {5:x}, health and energy {6:x}, "
                        "bullets {7:x}, patterns {8:x}",
                        battle.CurrentLevel(), battle.CurGold(), battle.ExpLevel(), battle.CurExperience(),
@@ -103,7 +103,7 @@ protected:
                 display->Draw();
             ASSERT_EQ(EndFrame(), state) << "Second " << m_Frames / FramesPerSecond << " is the first that differs";
         }
-        EXPECT_TRUE(InjectorFactory::Get<BattleManager>().IsBattleOver());
+        EXPECT_TRUE(Battle().IsBattleOver());
     }
 
 private:

@@ -260,8 +260,7 @@ private:
         constexpr float Reach = 0.3f;
         const SceneObject* door = GameNode::GetTeleport();
         const Transform* hero = GameNode::MainHero();
-        return door && hero && InjectorFactory::Get<BattleManager>().LevelFinish() &&
-               door->GetTransform().Position().z - hero->Position().z < Reach;
+        return door && hero && Battle().LevelFinish() && door->GetTransform().Position().z - hero->Position().z < Reach;
     }
 
     /// Two fingers come down and are lifted in the same frames.
@@ -359,7 +358,7 @@ private:
 
     /// After every frame: notes where the player is, and since when anything looks wrong.
     void Watch() {
-        const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+        const BattleManager& battle = Battle();
         const UIStackManager& panels = UIManager::StackMgr();
         const bool showsHome = UIManager::GetUI("prefab_UIHome");
         const bool hasEntities = InjectorFactory::Get<EntityManager>().EntityCount() > 0;

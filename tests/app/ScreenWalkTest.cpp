@@ -30,7 +30,6 @@ namespace {
 /// The scripts' screens and the widgets on them, worked by the pointer. Only what a battle opens by chance is opened
 /// for the test.
 struct ScreenWalk : RunningGame {
-    static BattleManager& Battle() { return InjectorFactory::Get<BattleManager>(); }
     static Value Run(const std::string& source) { return InjectorFactory::Get<LuaManager>().State().DoString(source); }
     static std::size_t LearnedSkills() {
         return ValueAs<std::size_t>(Run("local n = 0; for _, times in pairs(Battle.Skills():GetLearnedSkill()) do "

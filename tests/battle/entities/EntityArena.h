@@ -35,7 +35,6 @@ struct Heard : Object {
 
 class EntityArena : public Arena {
 protected:
-    static BattleManager& Battle() { return InjectorFactory::Get<BattleManager>(); }
     static EntityManager& Registry() { return InjectorFactory::Get<EntityManager>(); }
     static Vec3 At(float x, float z) { return Middle + Vec3(x, 0, z); }
     static bool IsShown(std::string_view panel) { return UIManager::IsOpening(panel) || UIManager::GetUI(panel); }

@@ -47,7 +47,6 @@ protected:
         Start();
         Battle().BeginLevel();
     }
-    static BattleManager& Battle() { return InjectorFactory::Get<BattleManager>(); }
     static void Play(StageType type) { Battle().SetCurrentChapter(Modes + static_cast<int>(type)); }
     static NotingTopBar& AddTopBar() {
         auto& bar = SceneObject::Create("Top").AddComponent<NotingTopBar>();

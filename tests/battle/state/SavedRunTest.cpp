@@ -4,7 +4,6 @@
 #include "battle/world/CommonUtility.h"
 #include "engine/core/Files.h"
 #include "engine/core/System.h"
-#include "framework/core/InjectorFactory.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "protocol/Stage.pb.h"
 #include "tests/support/game/Arena.h"
@@ -98,7 +97,7 @@ using Resuming = Arena;
 TEST_F(Resuming, OnlyAnUnfinishedChapterWithAGateForItsLevelIsOffered) {
     AddRow("Stage", "ID=900010 Type=2 MaxLevel=1");
     StartWithoutField();
-    auto& battle = InjectorFactory::Get<BattleManager>();
+    auto& battle = Battle();
     const auto save = [&] {
         battle.SetCurStageReocrd(RecordOf(StageId, 3));
         battle.SetCurrentChapter(StageId);

@@ -45,7 +45,7 @@ TEST_F(BattleScripts, RaiseAndHearSignalsWithTheirArguments) {
 TEST_F(BattleScripts, ReadAndChangeTheBattlesState) {
     Start();
     AddHero(Middle);
-    auto& battle = InjectorFactory::Get<BattleManager>();
+    auto& battle = Battle();
     Lua(R"(local battle = Find("BattleManager")
            battle.TankRecordString = "1001&3"
            battle.TestTankID = battle:GetCurrentConfigData().ID + battle.SceneLevelData.LevelType
@@ -77,7 +77,7 @@ TEST_F(BattleScripts, GetANewListOfTheVideoRewards) {
     Protocol::RewardInfo& reward = *record->add_accountvideorewardlist();
     reward.set_rewardid(1);
     reward.set_rewardnum(100);
-    InjectorFactory::Get<BattleManager>().SetCurStageReocrd(record);
+    Battle().SetCurStageReocrd(record);
     EXPECT_EQ(Lua(R"(local battle = Find("BattleManager")
                      local rewards = battle:GetVideoReward()
                      rewards[0].RewardNum = 7

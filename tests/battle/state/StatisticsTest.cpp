@@ -3,7 +3,6 @@
 #include "battle/state/BattleManager.h"
 #include "combat/damage/EntityHealth.h"
 #include "combat/skills/AbilityType.h"
-#include "framework/core/InjectorFactory.h"
 #include "protocol/Stage.pb.h"
 #include "tests/support/Allocations.h"
 #include "tests/support/game/Arena.h"
@@ -24,7 +23,6 @@ DamageResult Hit(DamageType type, std::int64_t damage, int row = 0) {
 
 class Statistics : public Arena {
 protected:
-    static BattleManager& Battle() { return LumoFramework::InjectorFactory::Get<BattleManager>(); }
 };
 
 TEST_F(Statistics, CountWhatEachTankDealsAndTakesInTheOrderOfArrival) {

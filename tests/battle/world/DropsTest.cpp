@@ -35,7 +35,6 @@ protected:
         m_Hero = &AddHero({7, 0, 8});
     }
 
-    static BattleManager& Battle() { return InjectorFactory::Get<BattleManager>(); }
     static GameDropItemManager& Module() { return InjectorFactory::Get<GameDropItemManager>(); }
     static void Drop(int item, int count, Vec3 at = Middle) {
         Module().Execute(DropItemBehaviorType::Create, {at, item, count});

@@ -93,7 +93,7 @@ TEST_F(MoveTasks, RandomPointsLieInTheirRing) {
 }
 
 TEST_F(MoveTasks, NoneWalksBeforeTheScan) {
-    InjectorFactory::Get<BattleManager>().ScanAStarFinished = false;
+    Battle().ScanAStarFinished = false;
     PlaceHero({0, 0, 2});
     for (const char* name : {"Action_ChaseTarget", "Action_ChaseHero", "Action_MoveToAttackRange",
                              "Action_MoveToPosition", "Action_Patrol", "Action_Flee"})

@@ -29,7 +29,6 @@ protected:
         NewOwner();
     }
     static SceneObject* Puff() { return Scene::Find("PuffMark"); }
-    static BattleManager& Battle() { return InjectorFactory::Get<BattleManager>(); }
     const EntityManager::Entities& Group(EntityType type) const { return m_Owner->EntityMgr().GetEntityGroup(type); }
 };
 

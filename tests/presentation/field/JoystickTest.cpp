@@ -83,7 +83,7 @@ TEST_F(Stick, ShowsInTheFirstLessonOnlyWhileHeld) {
     AddAsset("Guide_Variable_Joystick.prefab",
              R"({"components": {"RectTransform": {}, "UIBase": {"Layer": "Guide"}}})");
     Start();
-    InjectorFactory::Get<BattleManager>().SetCurrentChapter(10100);
+    Battle().SetCurrentChapter(10100);
     UPlayerPrefs::SetBool(PrefsConst::Newbie_Battle, false);
     Create();
     for (int touch = 0; touch < 2; ++touch) {

@@ -43,7 +43,6 @@ protected:
     bool IsShown(std::string_view path) { return Part(path).GetObject().ActiveInHierarchy(); }
     const std::string& TextOf(std::string_view path) { return Part<Engine::Text>(path).GetText(); }
 
-    static BattleManager& Battle() { return LumoFramework::InjectorFactory::Get<BattleManager>(); }
     static void Hit(Entity& victim, std::int64_t damage) {
         DamageResult hit(damage);
         victim.GetEntityHealth()->ApplyDamage(nullptr, hit, 0);

@@ -172,7 +172,7 @@ TEST_F(SmallWidgets, ABoardTankStaysOnTheFloor) {
     floor.GetTransform().SetPosition(spot);
     floor.AddComponent<BoxCollider>();
     const auto taken = std::make_shared<std::vector<int>>();
-    InjectorFactory::Get<BattleManager>().PvpExitBattleEvent.Add([taken](int id) { taken->push_back(id); });
+    Battle().PvpExitBattleEvent.Add([taken](int id) { taken->push_back(id); });
 
     PointerEvent event;
     event.Position = Vec2(camera.WorldToScreenPoint(spot));

@@ -257,7 +257,7 @@ void Battlefield::StartWithoutField() {
 
 void Battlefield::Start() {
     StartWithoutField();
-    auto& battle = InjectorFactory::Get<BattleManager>();
+    auto& battle = Battle();
     const auto record = std::make_shared<Protocol::StageRecord>();
     record->set_stageid(StageId);
     for (const int gate : {0, 1})

@@ -55,8 +55,6 @@ protected:
             buffs->Update();
     }
 
-    static BattleManager& Battle() { return LumoFramework::InjectorFactory::Get<BattleManager>(); }
-
 private:
     Engine::Vec3 NextSpot(float ahead) {
         return Middle + Engine::Vec3(static_cast<float>(m_Spots++ % 9 - 4), 0, ahead);

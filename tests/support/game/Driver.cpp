@@ -138,7 +138,7 @@ bool Driver::AnswerDialog() {
         return true;
     }
     if (Scene::Find("Window/Speech") || Scene::Find("Window/Wheel")) { // an NPC; the stall stays open after a sale
-        m_LevelOfLastNpc = InjectorFactory::Get<BattleManager>().CurrentLevel();
+        m_LevelOfLastNpc = Battle().CurrentLevel();
         for (const char* button : {"Cards/Card1", "Window/Close", "Window/Spin", "Window/Ok"})
             TryClick(button);
         return true;
@@ -160,7 +160,7 @@ Vec3 Driver::Goal(Vec3 from) const {
             return glm::distance(positionOf(entity), from);
         }));
     };
-    const BattleManager& battle = InjectorFactory::Get<BattleManager>();
+    const BattleManager& battle = Battle();
     if (const Entity* pickup = IsHand() ? FindPickup() : nullptr)
         return positionOf(pickup);
     if (HasEnemies()) {

@@ -26,7 +26,6 @@ public:
     };
 
 protected:
-    static BattleManager& Battle() { return LumoFramework::InjectorFactory::Get<BattleManager>(); }
     static bool IsOpen(std::string_view panel);
 
     /// For the next battle.

@@ -39,7 +39,6 @@ protected:
     /// Leaves the battle, and expects nothing to be left of it.
     void GoHome();
 
-    static BattleManager& Battle() { return LumoFramework::InjectorFactory::Get<BattleManager>(); }
     static const EntityManager::Entities& Group(EntityType type);
     static std::vector<int> EnemyIds();
     static void Kill(EntityType type);
