@@ -50,8 +50,8 @@ using namespace Engine;
 void RegisterFightTypes() {
     Register<BattleManager, CombatData, ScriptIntEvent, StageGateStoreLuaData, StageStoreItemLuaData>();
     Register<GameLogic, GameNode, LayerManager, CommonUtility, Quiltmap, QMChapterData>();
-    Register<EntityManager, Entity, TankEntity, HeroEntity, AIHeroEntity, SubHeroEntity, MonsterEntity, EnemyEntity,
-             TrapEntity, RuneEntity, BoxEntity, NPCEntity, HookEnemyEntity, HookHeroEntity, Teleport>();
+    Register<EntityManager, Entity, WalkingEntity, TankEntity, HeroEntity, AIHeroEntity, SubHeroEntity, MonsterEntity,
+             EnemyEntity, TrapEntity, RuneEntity, BoxEntity, NPCEntity, HookEnemyEntity, HookHeroEntity, Teleport>();
     RegisterBattleSignalTypes();
 
     Register<AttrItemData, AttributeBaseData, AttributeConst, EntityHealth, SkillManager, LearnSkillSignal>();

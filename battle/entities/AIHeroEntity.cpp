@@ -16,7 +16,6 @@ using namespace LumoFramework;
 
 void AIHeroEntity::OnAwake() {
     TankEntity::OnAwake();
-    TakePathComponents();
     AvoidOthers(/*avoidedLayers=*/1);
 }
 

@@ -84,7 +84,7 @@ bool EnemyPlacingCommand::SetUpEnemy(Transform& instance, const QMC::EntityData&
     auto& enemy = Entity::TakeOrAdd<EnemyEntity>(instance);
     if (!enemy.Init(placement.serialId, placement.id, EntityType::Enemy))
         return false;
-    enemy.AttachEnemyHealthBar();
+    enemy.AttachHealthBar();
     if (IsBoss(enemy.ActorData)) {
         Battle().bossData = enemy.ActorData;
         Battle().bossMonsterData = &monster;

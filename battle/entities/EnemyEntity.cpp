@@ -80,12 +80,16 @@ bool EnemyEntity::FindRows(const ActorBusinessData& actor) {
 }
 
 void EnemyEntity::InitAttributeData() {
-    ReadBaseAttributes();
-    ScaleByUpgrade(MonsterData()->Lv);
-    if (const SceneLevelData* level = Battle().SceneLevelData) {
-        AttributeData.ExtraAtkRate *= level->AtkRatio;
-        AttributeData.ExtraHpRate *= level->HpRatio;
+    AttributeData = AttributesAtBirth(*ActorData, MonsterData()->Lv);
+}
+
+AttributeBaseData EnemyEntity::AttributesAtBirth(const ActorBusinessData& actor, int level) {
+    AttributeBaseData attributes = AttributesAtLevel(actor, level);
+    if (const SceneLevelData* row = Battle().SceneLevelData) {
+        attributes.ExtraAtkRate *= row->AtkRatio;
+        attributes.ExtraHpRate *= row->HpRatio;
     }
+    return attributes;
 }
 
 void EnemyEntity::OnInit() {

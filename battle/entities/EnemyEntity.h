@@ -15,6 +15,8 @@ public:
     EnemyEntity();
     ~EnemyEntity() override;
 
+    /// What an enemy is born with in the current level.
+    static AttributeBaseData AttributesAtBirth(const ActorBusinessData& actor, int level);
     /// Attaches the monster row's buff. The creator calls it after `Init`.
     void AddBornBuff();
     /// A hero now aims at `aEntity`, which may be null.

@@ -1,5 +1,6 @@
 #include "battle/entities/Entity.h"
 
+#include "battle/entities/EntityLooks.h"
 #include "battle/entities/EntityManager.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
@@ -19,7 +20,6 @@
 #include "combat/skills/SkillTimeLineSystem.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
-#include "engine/paths/PathAgent.h"
 #include "engine/physics/Collider.h"
 #include "framework/pools/SpawnFromPool.h"
 #include "framework/sound/SoundSignals.h"
@@ -39,7 +39,6 @@ namespace {
 
 constexpr float DeathEffectSeconds = 2;
 constexpr float TeleportEffectSeconds = 0.5f;
-constexpr float TailEffectScale = 8;
 
 bool IsInPool(const Entity& entity) {
     return (entity.Life() & Object::BetweenLives) != 0;
@@ -53,9 +52,18 @@ void DespawnChildrenOf(Transform* anchor) {
             Post<DespawnToPoolSignal>(&anchor->GetChild(i));
 }
 
+void PlayDeathEffects(const Entity& dead) {
+    if (!dead.ActorData)
+        return;
+    SpawnTimedEffect(
+        {.Name = dead.ActorData->DeadBoom, .Position = dead.CenterOrSelf().Position(), .Seconds = DeathEffectSeconds});
+    if (!dead.ActorData->DeadBoomSound.empty())
+        Post<PlaySFXSignal>(dead.ActorData->DeadBoomSound);
+}
+
 } // namespace
 
-Entity::Entity() : m_EncircelBullet(std::make_unique<EncircleRings>(*this)) {}
+Entity::Entity() : m_EncircelBullet(std::make_unique<EncircleRings>(*this)), m_Looks(std::make_unique<EntityLooks>()) {}
 Entity::~Entity() = default;
 
 Entity* Entity::Of(const Collider* collider) {
@@ -79,7 +87,7 @@ void Entity::OnAwake() {
     m_BattleManager = &Battle();
     FindAnchors();
     ClaimColliders();
-    FindMeshes();
+    m_Looks->Find(*this);
 }
 
 void Entity::OnDestroy() {
@@ -108,13 +116,9 @@ void Entity::FindAnchors() {
     m_BottomTransform = root.FindDescendant("Bottom");
     m_BodyTransform = root.FindDescendant("Body");
     m_RotateTransform = root.FindDescendant("Rotate");
-    m_TrackRootRans = root.FindDescendant("TrackRoot");
-    m_MainBone = root.FindDescendant("MainBone");
     BaseRTrans = root.FindDescendant("R");
     if (BaseRTrans)
         BaseRScale = BaseRTrans->LocalScale();
-    if (m_MainBone)
-        m_MainBoneScale = m_MainBone->LocalScale();
 }
 
 void Entity::ClaimColliders() {
@@ -170,7 +174,7 @@ bool Entity::TryInit(int entityId, int actorId, EntityType entityType) {
     ResetMeshColor();
     ResetMeshPower(); // the timer of a last hit's flash has ended with the life before
     OnInit();
-    CreateTailEffect();
+    m_Looks->CreateTailEffect(*this);
     return true;
 }
 
@@ -186,32 +190,18 @@ void Entity::ReadBaseAttributes() {
     AttributeData = AttributeBaseData(CommonUtility::GetDictionaryByString(ActorData->BaseAttri));
 }
 
-void Entity::ScaleByUpgrade(int level) {
+AttributeBaseData Entity::AttributesAtLevel(const ActorBusinessData& actor, int level) {
+    AttributeBaseData attributes(CommonUtility::GetDictionaryByString(actor.BaseAttri));
     const auto& upgrades = Tables::Get<ActorAttrBusinessDataList>();
-    if (const auto* upgrade = upgrades.GetByUpgradeIdAndLevel(ActorData->ActorUpgradeAttrID, level)) {
-        AttributeData.ExtraAtkRate *= upgrade->AtkRate;
-        AttributeData.ExtraHpRate *= upgrade->HpRate;
+    if (const auto* upgrade = upgrades.GetByUpgradeIdAndLevel(actor.ActorUpgradeAttrID, level)) {
+        attributes.ExtraAtkRate *= upgrade->AtkRate;
+        attributes.ExtraHpRate *= upgrade->HpRate;
     }
+    return attributes;
 }
 
 void Entity::UseHeroHealth() {
     Retire(std::exchange(m_EntityHealth, std::make_shared<HeroEntityHealth>(*this)));
-}
-
-void Entity::CreateTailEffect() {
-    if (ActorData->WheelEffect.empty())
-        return;
-    Transform& parent = m_TrackRootRans ? *m_TrackRootRans : OrSelf(m_BodyTransform);
-    SpawnFromPool({.Name = ActorData->WheelEffect, .Parent = &parent}, LifeHandle(this), [this](Transform& effect) {
-        ReturnToPool(m_TailEffect);
-        m_TailEffect = &effect;
-        effect.SetLocalScale(Vec3(TailEffectScale));
-    });
-}
-
-void Entity::SetTailEffectActive(bool active) {
-    if (m_TailEffect)
-        m_TailEffect->GetObject().SetActive(active);
 }
 
 // Each of these may despawn the entity, which drops the systems that follow.
@@ -265,16 +255,7 @@ void Entity::Die(Entity* attacker) {
     Post<EntityDeadSignal>(this, attacker);
     if (life)
         OnDead();
-    PlayDeathEffects();
-}
-
-void Entity::PlayDeathEffects() {
-    if (!ActorData)
-        return;
-    SpawnTimedEffect(
-        {.Name = ActorData->DeadBoom, .Position = CenterOrSelf().Position(), .Seconds = DeathEffectSeconds});
-    if (!ActorData->DeadBoomSound.empty())
-        Post<PlaySFXSignal>(ActorData->DeadBoomSound);
+    PlayDeathEffects(*this);
 }
 
 void Entity::AutoDespawn() {
@@ -320,14 +301,6 @@ void Entity::WithdrawInPlace() {
         registry->RemoveEntity(this);
 }
 
-void Entity::WithdrawAllUnder(Transform& root) {
-    std::vector<Entity*> entities;
-    root.GetObject().GetComponentsInChildren(entities, /*includeInactive=*/true);
-    for (Entity* entity : entities)
-        if (entity->IsInPlay())
-            entity->Withdraw();
-}
-
 void Entity::Leave() {
     m_IsLeaving = true;
     // One that has left already, or was never initialised, has nothing to give back but what was hung on it.
@@ -353,7 +326,7 @@ void Entity::DespawnAttachments() {
     }
     if (BulletManager* bullets = InjectorFactory::Find<BulletManager>())
         bullets->RemoveBulletsOn(GetTransform());
-    ReturnToPool(m_TailEffect);
+    ReturnToPool(m_Looks->TailEffect);
 }
 
 void Entity::ReleaseSystems() {
@@ -524,7 +497,5 @@ void Entity::Describe(TypeBuilder<Entity>& type) {
         .Method("RemoveEncircleBullet", &Self::RemoveEncircleBullet)
         .Method("AddEncircleBulletSpeed", &Self::AddEncircleBulletSpeed)
         .Method("ClearEncircleBullet", &Self::ClearEncircleBullet)
-        .Method("AttachHeroHealthBar", &Self::AttachHeroHealthBar)
-        .Method("AttachAllyHealthBar", &Self::AttachAllyHealthBar)
-        .Method("EnableBT", &Self::EnableBT);
+        .Method("AttachHeroHealthBar", &Self::AttachHealthBar);
 }

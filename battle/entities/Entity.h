@@ -4,19 +4,13 @@
 #include "combat/attributes/AttributeBaseData.h"
 #include "framework/ui/View.h"
 
-#include <optional>
-
 namespace Engine {
 class ActionTask;
 class CapsuleCollider;
 class Collider;
-class Material;
-class MeshRenderer;
 class PathAgent;
 class PathSeeker;
 class PathSmoother;
-class TreeOwner;
-struct RaycastHit;
 } // namespace Engine
 
 class AbilitySystem;
@@ -25,6 +19,7 @@ class BattleManager;
 class BuffSystem;
 class EncircleRings;
 class EntityHealth;
+class EntityLooks;
 class EntityManager;
 class HealthViewBase;
 class SkillBulletType4View;
@@ -34,7 +29,8 @@ class ZorShotCtrl;
 struct ActorBusinessData;
 
 /// An actor of the battle, on a pooled scene object. `Init` begins a life and makes the combat systems; `Despawn` ends
-/// it. Any hit or signal may despawn an entity: keep one by `LifeHandle`, and test `IsInPlay` after either.
+/// it. Any hit or signal may despawn an entity: keep one by `LifeHandle`, and test `IsInPlay` after either. What walks
+/// is a `WalkingEntity`.
 ///
 /// What an actor's template holds (its root goes on the layer "Entity"):
 /// - No entity component, unless it is a trap, rune, skill box or NPC. Path components and tree owners are added here.
@@ -79,8 +75,6 @@ public:
     void AutoDespawn();
     /// `Despawn` for a field that is cleared away: it surely leaves the registry, and no level ends by it.
     void Withdraw();
-    /// Withdraws every entity in play below `root`. Call it before the objects there are pooled or destroyed.
-    static void WithdrawAllUnder(Engine::Transform& root);
 
     /// From `Init` until `Despawn` has released the systems. A dead entity is in play too.
     bool IsInPlay() const { return m_IsInPlay; }
@@ -127,17 +121,22 @@ public:
     void ExitStun(StunType type);
     StunType GetStunType() const { return m_StunType; }
 
+    // What it shows (EntityLooks.cpp).
     /// The flash and the kind's reaction. `hittedAngle` is in degrees.
     void BeHit(float hittedAngle, bool playHitAni);
     void StartHittedScale(float hitAngle);
     void SetMeshPower(float power);
-    void SetBeHitMeshPower() { SetMeshPower(m_BeHitMeshPower); }
+    void SetBeHitMeshPower() { SetMeshPower(2); }
     void ResetMeshPower() { SetMeshPower(0); }
     void SetMeshColor(Engine::Color color);
-    void ResetMeshColor() { SetMeshColor(m_MainColor); }
+    void ResetMeshColor() { SetMeshColor({1, 1, 1, 1}); }
     void SetShieldMeshMaterials();
     void ResetMeshMaterials();
     void SetTailEffectActive(bool active);
+    /// Takes the bar of its kind from the pool and makes it `healthView`. Bosses and unknown actor types get none.
+    void AttachHealthBar();
+    /// Returns `healthView` to its pool, if there is one.
+    void DespawnHealthBar();
 
     float RotateRotSpeed() const { return m_RotateRotSpeed; }
     void SetRotateSpeed(float speed) { m_RotateRotSpeed = speed; }
@@ -154,26 +153,6 @@ public:
     void RemoveEncircleBullet(SkillBulletType4View* bullet);
     void AddEncircleBulletSpeed(float radius, int speedRate);
     void ClearEncircleBullet();
-
-    // These take a bar from its pool and make it `healthView`.
-    void AttachHeroHealthBar();
-    void AttachAllyHealthBar();
-    /// By the actor row's `ActorType`. Bosses and unknown types get none.
-    void AttachEnemyHealthBar();
-    /// Returns `healthView` to its pool, if there is one.
-    void DespawnHealthBar();
-
-    enum class TreeLoad {
-        Missing, ///< the asset didn't load
-        Loaded,  ///< set and initialised, not yet started
-        Kept,    ///< the owner had a tree already
-    };
-    /// Takes or adds the object's tree owner and blackboard, and loads that tree unless the owner has one.
-    TreeLoad GiveTree(std::string_view assetName);
-    /// Null before `GiveTree`.
-    Engine::TreeOwner* GetTreeOwner() const;
-    /// Starts or stops that tree.
-    virtual void EnableBT(bool enable);
 
     /// The reaction of the kind to `Die`.
     virtual void OnDead() {}
@@ -215,9 +194,6 @@ public:
     Engine::Handle<Engine::ActionTask> MoveFlagHolder;
 
 protected:
-    /// The radius of the capsules of heroes and allies, in units.
-    static constexpr float TankRadius = 0.39f;
-
     /// An override calls this one first.
     void OnAwake() override;
     void OnDestroy() override;
@@ -249,38 +225,18 @@ protected:
     void UseHeroHealth();
     /// `AttributeData` from the actor row's `BaseAttri`.
     void ReadBaseAttributes();
-    /// Multiplies the attributes' extra rates by those of that upgrade level of its actor, if there is such a row.
-    void ScaleByUpgrade(int level);
+    /// The actor's `BaseAttri`, with the extra rates of that upgrade level, if there is such a row.
+    static AttributeBaseData AttributesAtLevel(const ActorBusinessData& actor, int level);
     /// Takes the object's capsule, and lets `Of` know all its colliders.
     void ClaimColliders();
     /// Sets a flag of the animator, if the entity is in play.
     void SetAnimatorBool(std::string_view flag, bool value);
 
-    // For the kinds that walk (EntityWalking.cpp).
-    void TakePathComponents();
-    /// Binds `OnAstarMove` and gives the agent its standard settings, at rest.
-    void PrepareAgent();
-    void UnbindAgent();
-    /// Cancels the path request, and switches search and movement off.
-    void HaltAgent();
-    /// Limits the seeker to the graph of the actor row's `PosType`.
-    void ChooseGraph();
-    /// Has it swerve round other agents: those on these avoidance layers, or without any those that its template says.
-    void AvoidOthers(std::optional<int> avoidedLayers);
-    /// Empties the variables "Target", "SkillId" and "Destination".
-    void AddTreeVariables();
-    /// Starts the tree unless it is running, so that it can play the death.
-    void RunTree();
-    /// The agent has moved: the turret swings after the hull.
-    virtual void OnAstarMove();
-    /// Puts into `hits` the obstacles that its capsule, with the radius times `widthScale`, would meet on that move.
-    void CastCapsule(Engine::Vec3 move, float widthScale, std::vector<Engine::RaycastHit>& hits) const;
-    /// Holds the local position that far inside the map.
-    void ClampToMap(float margin);
-
     Engine::Handle<BattleManager> m_BattleManager;
     float m_FullEnergy = 0;
     bool m_CanBeAttack = false;
+    /// The components that this kind added for itself, and that go when another kind takes the object over.
+    std::vector<Engine::Handle<Engine::Component>> m_OwnComponents;
 
 private:
     struct ShotCtrl {
@@ -295,19 +251,12 @@ private:
 
     void RemoveOtherKinds();
     void FindAnchors();
-    void FindMeshes();
     void MakeSystems();
-    void CreateTailEffect();
-    void PlayDeathEffects();
     /// All of a despawn but the return to the pool.
     void Leave();
     /// Shot controllers, carried bullets and the wheel trail.
     void DespawnAttachments();
     void ReleaseSystems();
-    /// Takes the object's component, or adds one of its own.
-    template <class T>
-    T& TakeComponent();
-    void AttachHealthBar(std::string_view templateName, const Engine::Type& viewType);
     ZorShotCtrl* FindShotCtrl(int id) const;
     Engine::Transform& OrSelf(const Engine::Handle<Engine::Transform>& anchor) const {
         return anchor ? *anchor.Get() : GetTransform();
@@ -336,15 +285,6 @@ private:
 
     Engine::Handle<Engine::CapsuleCollider> m_CapsuleCollider;
     Engine::Handle<Engine::Transform> m_TopTransform, m_CenterTransform, m_BottomTransform;
-    Engine::Handle<Engine::Transform> m_BodyTransform, m_RotateTransform, m_TrackRootRans, m_MainBone;
-    Engine::Vec3 m_MainBoneScale{1};
-    Engine::LifeHandle<Engine::Transform> m_TailEffect;
-    Engine::Handle<Engine::TreeOwner> m_BehaviourTree;
-    /// The components that this kind added for itself, and that go when another kind takes the object over.
-    std::vector<Engine::Handle<Engine::Component>> m_OwnComponents;
-
-    std::vector<Engine::Handle<Engine::MeshRenderer>> m_MainMeshs;
-    std::shared_ptr<Engine::Material> m_MainMaterial, m_ShieldInsideMaterial, m_ShieldOutsideMaterial;
-    float m_BeHitMeshPower = 2;
-    Engine::Color m_MainColor{1, 1, 1, 1};
+    Engine::Handle<Engine::Transform> m_BodyTransform, m_RotateTransform;
+    std::unique_ptr<EntityLooks> m_Looks;
 };

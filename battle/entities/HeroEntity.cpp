@@ -79,7 +79,6 @@ void HeroEntity::OnAwake() {
     m_FirePoint = GetTransform().FindDescendant("FirePoint");
     if (CapsuleCollider* capsule = GetCapsuleCollider())
         capsule->SetRadius(TankRadius);
-    TakePathComponents();
 }
 
 void HeroEntity::Listen(bool listen) {
@@ -112,12 +111,11 @@ void HeroEntity::InitAttributeData(int actorId, int level, int star) {
     if (!actor)
         return;
     ActorData = actor;
-    ReadBaseAttributes();
+    AttributeData = AttributesAtLevel(*actor, level);
     if (const auto* stars = Tables::Get<ActorStarBusinessDataList>().GetByStar(actorId, star)) {
         AttributeData.ExtraAtkRate *= stars->StarRate;
         AttributeData.ExtraHpRate *= stars->StarRate;
     }
-    ScaleByUpgrade(level);
 }
 
 void HeroEntity::OnInit() {

@@ -17,11 +17,6 @@ constexpr int TreeStartDelayRow = 208;
 
 } // namespace
 
-void MonsterEntity::OnAwake() {
-    Entity::OnAwake();
-    TakePathComponents();
-}
-
 bool MonsterEntity::FindRows(const ActorBusinessData& actor) {
     const auto* row = Tables::Get<MonsterBusinessDataList>().GetByActorId(Battle().CurrentChapter(), actor.ID);
     if (row)
@@ -54,5 +49,5 @@ void MonsterEntity::LeaveHeroSearch() {
 }
 
 void MonsterEntity::Describe(TypeBuilder<MonsterEntity>& type) {
-    type.Base<Entity>();
+    type.Base<WalkingEntity>();
 }

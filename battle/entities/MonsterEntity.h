@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/entities/Entity.h"
+#include "battle/entities/WalkingEntity.h"
 
 namespace LumoFramework {
 enum class TIME;
@@ -9,7 +9,7 @@ struct MonsterBusinessData;
 
 /// What enemies and traps have in common: a row of the `Monster` table in the running chapter, and the tree that it
 /// names. Without that row, `Init` fails.
-class MonsterEntity : public Entity {
+class MonsterEntity : public WalkingEntity {
 public:
     static void Describe(Engine::TypeBuilder<MonsterEntity>& type);
 
@@ -19,7 +19,6 @@ public:
 protected:
     MonsterEntity() = default;
 
-    void OnAwake() override;
     bool FindRows(const ActorBusinessData& actor) override;
     /// Gives it the tree, which starts after a delay on that clock.
     void InitBehaviourTree(LumoFramework::TIME clock);

@@ -29,11 +29,6 @@ std::int64_t PerMilleOf(std::int64_t value, int perMille) {
 
 } // namespace
 
-void SubHeroEntity::OnAwake() {
-    Entity::OnAwake();
-    TakePathComponents();
-}
-
 void SubHeroEntity::InitAttributeData() {
     m_ActorCallData = Tables::Row<ActorCallBusinessDataList>(ActorData->ID);
     ReadBaseAttributes();
@@ -96,5 +91,5 @@ void SubHeroEntity::OnDespawn() {
 }
 
 void SubHeroEntity::Describe(TypeBuilder<SubHeroEntity>& type) {
-    type.Base<Entity>().Property("LifeTime", &SubHeroEntity::LifeTime, &SubHeroEntity::LifeTime);
+    type.Base<WalkingEntity>().Property("LifeTime", &SubHeroEntity::LifeTime, &SubHeroEntity::LifeTime);
 }

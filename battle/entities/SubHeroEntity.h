@@ -1,12 +1,12 @@
 #pragma once
 
-#include "battle/entities/Entity.h"
+#include "battle/entities/WalkingEntity.h"
 
 struct ActorCallBusinessData;
 
 /// An ally that a tree drives, placed by a level or summoned by a skill. In a defence stage it is what the player
 /// guards. A dead one stays on the field until it is despawned.
-class SubHeroEntity : public Entity {
+class SubHeroEntity : public WalkingEntity {
 public:
     static void Describe(Engine::TypeBuilder<SubHeroEntity>& type);
 
@@ -16,7 +16,6 @@ public:
     float LifeTime = 0;
 
 protected:
-    void OnAwake() override;
     void InitAttributeData() override;
     void OnInit() override;
     void OnFixedUpdate() override;

@@ -80,11 +80,11 @@ void TankEntity::TurnBodyAndTurret(Quat rotation) {
 
 void TankEntity::OnAstarMove() {
     if (!AttackingEnemy())
-        Entity::OnAstarMove();
+        WalkingEntity::OnAstarMove();
 }
 
 void TankEntity::Describe(TypeBuilder<TankEntity>& type) {
-    type.Base<Entity>()
+    type.Base<WalkingEntity>()
         .Property("RoguelikeSystem", &TankEntity::RoguelikeSystem, &TankEntity::RoguelikeSystem)
         .Method("InitTalentData", [](TankEntity& self, int normal, int initiative, int passive1, int passive2,
                                      const ScriptTablePtr& passiveSkills, const ScriptTablePtr& equipSkills) {

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "battle/entities/Entity.h"
+#include "battle/entities/WalkingEntity.h"
 
 class RoguelikeSkillSystem;
 
 /// What the player's heroes and the arena's tanks have in common: talents, roguelike skills and energy.
-class TankEntity : public Entity {
+class TankEntity : public WalkingEntity {
 public:
     static void Describe(Engine::TypeBuilder<TankEntity>& type);
 

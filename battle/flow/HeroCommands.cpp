@@ -114,7 +114,7 @@ void BattleCreateHeroCommand::SetUpHero(Transform& instance, int actorId, const 
         return;
     hero.InitTalentData(talents.AttackLevel, talents.ActiveSkillLevel, talents.PassiveSkill1Level,
                         talents.PassiveSkill2Level, talents.PassiveSkills, talents.EquipSkills);
-    hero.AttachHeroHealthBar();
+    hero.AttachHealthBar();
     ++m_Index;
     if (!Battle().IsReborn)
         SpawnTimedEffect({.Name = ViewConst::prefab_Effect_Common_zhaohuan, .Parent = &instance, .Seconds = 3});
@@ -135,7 +135,7 @@ void BattleCreateHeroCommand::CreateTestHero() {
         if (hero.Init(EntityManager::GenerateSerialId(), actor->ID, EntityType::Hero)) {
             hero.InitTalentData(std::ssize(actor->CommonAtk), std::ssize(actor->TankSkill),
                                 std::ssize(actor->PassiveSkill1), std::ssize(actor->PassiveSkill2));
-            hero.AttachHeroHealthBar();
+            hero.AttachHealthBar();
             MakeMainHero(hero);
         }
         OnFinished();
@@ -179,7 +179,7 @@ void BattleCreateSubHeroCommand::CreateAlly(int actorId, Vec3 position) {
             auto& ally = Entity::TakeOrAdd<SubHeroEntity>(*instance);
             ally.RemoveEnterNextLevel = true;
             if (ally.Init(EntityManager::GenerateSerialId(), actorId, EntityType::SubHero))
-                ally.AttachAllyHealthBar();
+                ally.AttachHealthBar();
         }
         if (++m_CreateCount >= m_TotalCount)
             FinishCommand();

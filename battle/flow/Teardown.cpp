@@ -18,6 +18,18 @@
 using namespace Engine;
 using namespace LumoFramework;
 
+namespace {
+
+void WithdrawAllUnder(Transform& root) {
+    std::vector<Entity*> entities;
+    root.GetObject().GetComponentsInChildren(entities, /*includeInactive=*/true);
+    for (Entity* entity : entities)
+        if (entity->IsInPlay())
+            entity->Withdraw();
+}
+
+} // namespace
+
 void Teardown::AutoDespawnGroup(EntityType type) {
     const EntityManager::Entities& group = InjectorFactory::Get<EntityManager>().GetEntityGroup(type);
     for (std::size_t i = group.size(); i-- > 0;)
@@ -28,7 +40,7 @@ void Teardown::AutoDespawnGroup(EntityType type) {
 void Teardown::DespawnChildren(Transform* parent) {
     if (!parent)
         return;
-    Entity::WithdrawAllUnder(*parent);
+    WithdrawAllUnder(*parent);
     const std::vector<LifeHandle<Transform>> children(parent->Children().begin(), parent->Children().end());
     for (const LifeHandle<Transform>& child : children)
         if (child)
@@ -47,7 +59,7 @@ void Teardown::RemoveMap() {
     Quiltmap* builder = GameNode::QmCreator();
     if (!builder || !builder->qmcAsset())
         return;
-    Entity::WithdrawAllUnder(builder->WorldRoot());
+    WithdrawAllUnder(builder->WorldRoot());
     for (const auto& layer : builder->qmcAsset()->MapBuildLayers)
         builder->DestroyLayerObjects(layer.Id);
     for (const auto& layer : builder->qmcAsset()->MapBlueprintLayers)

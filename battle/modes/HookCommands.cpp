@@ -203,7 +203,7 @@ void HookCreateHeroCommand::SetUpHero(Transform& instance, int actorId, int norm
     if (!hero.Init(EntityManager::GenerateSerialId(), actorId, EntityType::Hero))
         return;
     hero.InitTalentData(normalSkillLevel, initiativeSkillLevel);
-    if (hero.GiveTree(ViewConst::asset_HangUp_BT) == Entity::TreeLoad::Loaded)
+    if (hero.GiveTree(ViewConst::asset_HangUp_BT) == WalkingEntity::TreeLoad::Loaded)
         hero.GetTreeOwner()->Start();
 }
 

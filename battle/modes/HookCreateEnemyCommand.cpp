@@ -109,7 +109,7 @@ void HookCreateEnemyCommand::SetUpEnemy(Transform& instance, const ActorBusiness
     auto& enemy = Entity::TakeOrAdd<HookEnemyEntity>(instance);
     if (!enemy.Init(EntityManager::GenerateSerialId(), actor.ID, EntityType::Enemy))
         return;
-    enemy.AttachEnemyHealthBar();
+    enemy.AttachHealthBar();
     if (IsBoss(&actor))
         EnemyPlacingCommand::AnnounceBosses();
     if (manager.hooking)

@@ -105,7 +105,7 @@ void HookEnemyEntity::Drop(int itemId, int count) {
 }
 
 void HookHeroEntity::Describe(TypeBuilder<HookHeroEntity>& type) {
-    type.Base<Entity>();
+    type.Base<WalkingEntity>();
 }
 
 void HookHeroEntity::InitTalentData(int normalSkillLevel, int initiativeSkillLevel) {
@@ -114,9 +114,8 @@ void HookHeroEntity::InitTalentData(int normalSkillLevel, int initiativeSkillLev
 }
 
 void HookHeroEntity::OnAwake() {
-    Entity::OnAwake();
+    WalkingEntity::OnAwake();
     m_CanBeAttack = true;
-    TakePathComponents();
 }
 
 void HookHeroEntity::InitAttributeData() {

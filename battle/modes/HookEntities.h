@@ -22,7 +22,7 @@ private:
 };
 
 /// A tank of the idle team. Its tree drives it; it has no health bar, because nothing hurts it.
-class HookHeroEntity : public Entity {
+class HookHeroEntity : public WalkingEntity {
 public:
     static void Describe(Engine::TypeBuilder<HookHeroEntity>& type);
 

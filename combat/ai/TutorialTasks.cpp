@@ -60,7 +60,7 @@ bool Join(Transform& instance, const Teammate& teammate, const Entity* model) {
     }
     hero.InitTalentData(/*normalSkillLevel=*/1, /*initiativeSkillLevel=*/1, /*passiveSkill1Level=*/0,
                         /*passiveSkill2Level=*/0);
-    hero.AttachHeroHealthBar();
+    hero.AttachHealthBar();
     BattleVisit::ShowUI(ViewConst::prefab_UIGameSkill);
     if (const VariableJoystick* joystick = GameNode::JoyStick())
         joystick->GetObject().SetActive(true);

@@ -102,7 +102,7 @@ void Summons::OnEnemyArrived(Transform& instance) const {
     if (IsBoss(enemy.ActorData))
         Post<CreateBossHPSignal>();
     else
-        enemy.AttachEnemyHealthBar();
+        enemy.AttachHealthBar();
     PlayBirthEffect(enemy);
     Post<CreateEnemyFromTimeLineSignal>();
 }

@@ -1,9 +1,8 @@
 #include "presentation/hud/BossHealth.h"
 
-#include "battle/entities/Entity.h"
+#include "battle/entities/EnemyEntity.h"
 #include "battle/entities/EntityManager.h"
 #include "battle/state/BattleManager.h"
-#include "battle/world/CommonUtility.h"
 #include "combat/attributes/AttributeConst.h"
 #include "combat/damage/EntityHealth.h"
 #include "engine/core/Numbers.h"
@@ -29,7 +28,7 @@ std::vector<Entity*> BossHealth::FindBosses() {
 void BossHealth::Init(const std::vector<Entity*>& bosses) {
     m_FullHP = 0;
     for (const Entity* boss : bosses) {
-        if (TreeOwner* tree = boss->GetTreeOwner())
+        if (TreeOwner* tree = boss->GetComponent<TreeOwner>())
             m_FullHP += SplitBossHp(tree->Board().Get<std::string>("SkillCall"));
         if (const EntityHealth* health = boss->GetEntityHealth())
             m_FullHP += health->FullHP();
@@ -64,19 +63,8 @@ std::int64_t BossHealth::SplitBossHp(std::string_view calls) {
 }
 
 std::int64_t BossHealth::GetMonsterHp(int monsterId) {
-    const BattleManager& battle = Battle();
-    const MonsterBusinessData* monster =
-        Tables::Get<MonsterBusinessDataList>().GetByActorId(battle.CurrentChapter(), monsterId);
+    const int chapter = Battle().CurrentChapter();
+    const auto* monster = Tables::Get<MonsterBusinessDataList>().GetByActorId(chapter, monsterId);
     const ActorBusinessData* actor = monster ? Tables::Row<ActorBusinessDataList>(monster->ActorId) : nullptr;
-    if (!IsBoss(actor))
-        return 0;
-
-    // The attack's multipliers are left out: they have no bearing on the health.
-    AttributeBaseData attributes(CommonUtility::GetDictionaryByString(actor->BaseAttri));
-    if (const ActorAttrBusinessData* upgrade =
-            Tables::Get<ActorAttrBusinessDataList>().GetByUpgradeIdAndLevel(actor->ActorUpgradeAttrID, monster->Lv))
-        attributes.ExtraHpRate *= upgrade->HpRate;
-    if (battle.SceneLevelData)
-        attributes.ExtraHpRate *= battle.SceneLevelData->HpRatio;
-    return attributes.TotalHp();
+    return IsBoss(actor) ? EnemyEntity::AttributesAtBirth(*actor, monster->Lv).TotalHp() : 0;
 }

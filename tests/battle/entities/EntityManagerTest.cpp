@@ -73,7 +73,7 @@ TEST_F(EntityManagerTest, LeftoversLeaveWithoutEndingTheLevel) {
     Battle().BeginLevel();
     AddEnemy(Middle);
     AddEnemy(At(2, 0)).GetObject().DestroyNow();
-    Entity::WithdrawAllUnder(*GameNode::EnemyRoot());
+    Teardown::DespawnChildren(GameNode::EnemyRoot());
     EXPECT_EQ(Registry().EntityCount(), 0);
     EXPECT_EQ(cleared.Count, 0);
     AddEnemy(Middle).Despawn();

@@ -120,7 +120,8 @@ TEST_F(IdleMode, TheTeamFollowsTheScriptsListAlsoWhileTanksAreUnderWay) {
     Run(0.1f);
     ASSERT_THAT(Actors(EntityType::Hero), ElementsAre(SecondTank));
     EXPECT_FLOAT_EQ(Group(EntityType::Hero)[0]->GetTransform().Position().x, 14.5f);
-    EXPECT_TRUE(Group(EntityType::Hero)[0]->GetTreeOwner()->IsRunning()) << "a tank from the pool still has its tree";
+    EXPECT_TRUE(Group(EntityType::Hero)[0]->GetComponent<TreeOwner>()->IsRunning())
+        << "a tank from the pool still has its tree";
 }
 
 TEST_F(IdleMode, LeavingDropsTheWaveAndUnloadsHalfASecondLater) {

@@ -102,7 +102,7 @@ TEST_F(Health, ANewTextLiesBehindAllThatIsThere) {
     };
     Start();
     Entity& victim = Enemy();
-    victim.AttachEnemyHealthBar();
+    victim.AttachHealthBar();
     Hit(victim, 100);
     Steps(3);
     Hit(victim, -50);

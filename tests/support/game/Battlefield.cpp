@@ -282,7 +282,7 @@ HeroEntity& Battlefield::AddHero(Vec3 position, int actorId) {
     hero.InitAttributeData(actorId, /*level=*/1, /*star=*/1);
     Begin(hero, actorId, EntityType::Hero);
     hero.InitTalentData(1, 1, 0, 0);
-    hero.AttachHeroHealthBar();
+    hero.AttachHealthBar();
     if (!GameNode::MainHero()) {
         GameNode::SetMainHero(&hero.GetTransform());
         GameNode::SetHeroEntityScript(&hero);
@@ -293,7 +293,7 @@ HeroEntity& Battlefield::AddHero(Vec3 position, int actorId) {
 EnemyEntity& Battlefield::AddEnemy(Vec3 position, int actorId) {
     auto& enemy = SpawnActor<EnemyEntity>(actorId, position, GameNode::EnemyRoot());
     Begin(enemy, actorId, EntityType::Enemy);
-    enemy.AttachEnemyHealthBar();
+    enemy.AttachHealthBar();
     return enemy;
 }
 

@@ -182,7 +182,7 @@ void DesignLoad::StartVolley() {
 }
 
 void DesignLoad::SetActing(bool areActing) {
-    for (Entity* actor : m_Actors) {
+    for (WalkingEntity* actor : m_Actors) {
         actor->EnableBT(areActing);
         actor->NormalSkillLevel = areActing ? 1 : 0;
     }

@@ -3,7 +3,7 @@
 #include "tests/support/game/Battlefield.h"
 
 class BulletManager;
-class Entity;
+class WalkingEntity;
 
 /// The heaviest fight that the game is made for, on a field the size of the benchmark `BulletStorm`'s: 2,000 pattern
 /// bullets, 100 skill bullets, 300 walls, 300 pickups, 60 enemies whose trees walk and cast, and five heroes with 40
@@ -37,6 +37,6 @@ private:
     void AddLearnedSkills();
 
     /// The heroes first.
-    std::vector<Entity*> m_Actors;
+    std::vector<WalkingEntity*> m_Actors;
     std::size_t m_Turn = 0;
 };

@@ -1,8 +1,9 @@
-// What the kinds that walk have in common: the path agent, the behaviour tree and the map's bounds.
-#include "battle/entities/Entity.h"
+#include "battle/entities/WalkingEntity.h"
+
 #include "battle/world/LayerManager.h"
 #include "battle/world/MapManager.h"
 #include "combat/attributes/AttributeConst.h"
+#include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/paths/LocalAvoidance.h"
 #include "engine/paths/PathAgent.h"
@@ -27,7 +28,7 @@ constexpr float TurretCatchUp = 5;
 } // namespace
 
 template <class T>
-T& Entity::TakeComponent() {
+T& WalkingEntity::TakeComponent() {
     if (T* present = GetComponent<T>())
         return *present;
     T& added = GetObject().AddComponent<T>();
@@ -35,7 +36,8 @@ T& Entity::TakeComponent() {
     return added;
 }
 
-void Entity::TakePathComponents() {
+void WalkingEntity::OnAwake() {
+    Entity::OnAwake();
     EntitySeeker = &TakeComponent<PathSeeker>();
     EntityAIPath = &TakeComponent<PathAgent>();
     SimpleModifier = &TakeComponent<PathSmoother>();
@@ -44,12 +46,12 @@ void Entity::TakePathComponents() {
     SimpleModifier->MaxSegmentLength = 0.4f;
 }
 
-void Entity::PrepareAgent() {
+void WalkingEntity::PrepareAgent() {
     PathAgent* agent = EntityAIPath.Get();
     if (!agent)
         return;
     UnbindAgent();
-    agent->OnMove.Add({this, &Entity::OnAstarMove});
+    agent->OnMove.Add({this, &WalkingEntity::OnAstarMove});
     agent->MaxSpeed = AttributeData.TotalMoveSpeed();
     agent->RepathInterval = 0.2f;
     agent->SetSearching(false);
@@ -58,12 +60,12 @@ void Entity::PrepareAgent() {
     agent->EndReachedDistance = 2;
 }
 
-void Entity::UnbindAgent() {
+void WalkingEntity::UnbindAgent() {
     if (EntityAIPath)
-        EntityAIPath->OnMove.Remove({this, &Entity::OnAstarMove});
+        EntityAIPath->OnMove.Remove({this, &WalkingEntity::OnAstarMove});
 }
 
-void Entity::HaltAgent() {
+void WalkingEntity::HaltAgent() {
     if (EntitySeeker)
         EntitySeeker->CancelCurrentPathRequest();
     if (PathAgent* agent = EntityAIPath.Get()) {
@@ -72,7 +74,7 @@ void Entity::HaltAgent() {
     }
 }
 
-void Entity::ChooseGraph() {
+void WalkingEntity::ChooseGraph() {
     if (!EntitySeeker)
         return;
     if (ActorData->PosType == AttributeConst::GroundNpc)
@@ -81,7 +83,7 @@ void Entity::ChooseGraph() {
         EntitySeeker->GraphMask = {"Fly"};
 }
 
-void Entity::AvoidOthers(std::optional<int> avoidedLayers) {
+void WalkingEntity::AvoidOthers(std::optional<int> avoidedLayers) {
     LocalAvoidance& avoidance = TakeComponent<LocalAvoidance>();
     avoidance.Layer = 1;
     avoidance.AvoidedLayers = avoidedLayers.value_or(avoidance.AvoidedLayers);
@@ -89,14 +91,15 @@ void Entity::AvoidOthers(std::optional<int> avoidedLayers) {
     avoidance.ObstacleTimeHorizon = 0.2f;
 }
 
-void Entity::OnAstarMove() {
+void WalkingEntity::OnAstarMove() {
     Transform* turret = RotateTransform();
-    if (turret && m_BodyTransform)
+    const Transform* hull = BodyTransform();
+    if (turret && hull)
         turret->SetLocalRotation(
-            Slerp(turret->LocalRotation(), m_BodyTransform->LocalRotation(), Time::FixedDeltaTime * TurretCatchUp));
+            Slerp(turret->LocalRotation(), hull->LocalRotation(), Time::FixedDeltaTime * TurretCatchUp));
 }
 
-void Entity::CastCapsule(Vec3 move, float widthScale, std::vector<RaycastHit>& hits) const {
+void WalkingEntity::CastCapsule(Vec3 move, float widthScale, std::vector<RaycastHit>& hits) const {
     hits.clear();
     const CapsuleCollider* capsule = GetCapsuleCollider();
     if (!capsule)
@@ -106,7 +109,7 @@ void Entity::CastCapsule(Vec3 move, float widthScale, std::vector<RaycastHit>& h
                                 Normalized(move), hits, glm::length(move), LayerManager::MoveGroundMask);
 }
 
-void Entity::ClampToMap(float margin) {
+void WalkingEntity::ClampToMap(float margin) {
     const MapManager& map = InjectorFactory::Get<MapManager>();
     const Vec3 position = GetTransform().LocalPosition();
     // Not `std::clamp`: on a map narrower than the body the bounds cross.
@@ -117,7 +120,7 @@ void Entity::ClampToMap(float margin) {
 }
 
 // An owner that is added here neither starts nor stops by itself, and ticks in the fixed step.
-Entity::TreeLoad Entity::GiveTree(std::string_view assetName) {
+WalkingEntity::TreeLoad WalkingEntity::GiveTree(std::string_view assetName) {
     TreeOwner& owner = TakeComponent<TreeOwner>();
     TakeComponent<Blackboard>();
     m_BehaviourTree = &owner;
@@ -135,7 +138,7 @@ Entity::TreeLoad Entity::GiveTree(std::string_view assetName) {
     return TreeLoad::Loaded;
 }
 
-void Entity::AddTreeVariables() {
+void WalkingEntity::AddTreeVariables() {
     static const BlackboardKey Target("Target"), SkillId("SkillId"), Destination("Destination");
     Blackboard& board = TakeComponent<Blackboard>();
     board.Add<Transform*>(Target);
@@ -143,11 +146,11 @@ void Entity::AddTreeVariables() {
     board.Add<Vec3>(Destination);
 }
 
-TreeOwner* Entity::GetTreeOwner() const {
+TreeOwner* WalkingEntity::GetTreeOwner() const {
     return m_BehaviourTree.Get();
 }
 
-void Entity::EnableBT(bool enable) {
+void WalkingEntity::EnableBT(bool enable) {
     if (!m_BehaviourTree)
         return;
     if (enable)
@@ -156,7 +159,11 @@ void Entity::EnableBT(bool enable) {
         m_BehaviourTree->Stop();
 }
 
-void Entity::RunTree() {
+void WalkingEntity::RunTree() {
     if (m_BehaviourTree && !m_BehaviourTree->IsRunning())
         EnableBT(true);
+}
+
+void WalkingEntity::Describe(TypeBuilder<WalkingEntity>& type) {
+    type.Base<Entity>().Method("EnableBT", &WalkingEntity::EnableBT);
 }
