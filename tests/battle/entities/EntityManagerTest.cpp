@@ -1,3 +1,4 @@
+#include "battle/flow/Teardown.h"
 #include "tests/battle/entities/EntityArena.h"
 
 using enum EntityType;

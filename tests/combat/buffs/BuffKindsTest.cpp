@@ -117,7 +117,7 @@ TEST_F(BuffKinds, TheLastStunToEndFreesItsOwner) {
     BuffRow(A, "AttriID=1");
     BuffRow(B, "AttriID=2");
     Start();
-    Entity& owner = Enemy();
+    EnemyEntity& owner = Enemy();
     Run(3);
     const auto state = [&] {
         EXPECT_NE(owner.GetTreeOwner()->IsRunning(), owner.IsStunning);
