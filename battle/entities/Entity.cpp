@@ -84,7 +84,6 @@ void Entity::OnAwake() {
     View::OnAwake();
     RemoveOtherKinds();
     LayerManager::ChangeObjectLayer(GetObject(), LayerManager::EntityLayerId);
-    m_BattleManager = &Battle();
     FindAnchors();
     ClaimColliders();
     m_Looks->Find(*this);
@@ -222,7 +221,7 @@ void Entity::OnFixedStep(float deltaTime) {
 void Entity::RegenerateEnergy(float deltaTime) {
     if (InitiativeSkillLevel < 1 || Dead || !m_IsInPlay)
         return;
-    const BattleManager& battle = *m_BattleManager;
+    const BattleManager& battle = Battle();
     const float perSecond = AttributeData.TotalRestoreMp();
     if (perSecond <= 0 || !battle.ScanAStarFinished)
         return;
@@ -233,7 +232,7 @@ void Entity::RegenerateEnergy(float deltaTime) {
 
 void Entity::AddSkillEnergy(float energy, bool forceAdd, bool isBuff) {
     if (!forceAdd) {
-        const BattleManager& battle = *m_BattleManager;
+        const BattleManager& battle = Battle();
         const StageLevelType level = battle.CurrentLevelType();
         const bool isPeaceful = level == StageLevelType::eFirstLevel || level == StageLevelType::eNPCLevel;
         if ((isPeaceful && !battle.IsPVPCombat) || battle.LevelFinish())

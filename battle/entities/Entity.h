@@ -15,11 +15,9 @@ class PathSmoother;
 
 class AbilitySystem;
 class AnimatorControl;
-class BattleManager;
 class BuffSystem;
 class EncircleRings;
 class EntityHealth;
-class EntityLooks;
 class EntityManager;
 class HealthViewBase;
 class SkillBulletType4View;
@@ -27,6 +25,7 @@ class SkillMoveSystem;
 class SkillTimeLineSystem;
 class ZorShotCtrl;
 struct ActorBusinessData;
+struct EntityLooks;
 
 /// An actor of the battle, on a pooled scene object. `Init` begins a life and makes the combat systems; `Despawn` ends
 /// it. Any hit or signal may despawn an entity: keep one by `LifeHandle`, and test `IsInPlay` after either. What walks
@@ -232,7 +231,6 @@ protected:
     /// Sets a flag of the animator, if the entity is in play.
     void SetAnimatorBool(std::string_view flag, bool value);
 
-    Engine::Handle<BattleManager> m_BattleManager;
     float m_FullEnergy = 0;
     bool m_CanBeAttack = false;
     /// The components that this kind added for itself, and that go when another kind takes the object over.
