@@ -20,6 +20,7 @@
 #include "combat/skills/SkillTimeLineSystem.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
+#include "engine/paths/PathAgent.h"
 #include "engine/physics/Collider.h"
 #include "framework/pools/SpawnFromPool.h"
 #include "framework/sound/SoundSignals.h"
