@@ -112,6 +112,10 @@ void ContentRows::AddScript(std::string_view source, const std::string& file) {
         {"Text", std::regex(R"-((?:CommonUtil\.Text|LanguageManager\.Get)\((\d+)[,)])-")},
         {"Asset", std::regex(R"-("((?:prefab|ogg|asset|png|mat)_\w+)"(?!\s*\.\.))-")},
         {"Sprite", std::regex(R"-(Panel\.Sprite\("(\w+)"\))-")},
+        // The rows of scripts/Data.
+        {"Text", std::regex(R"-(\b(?:Name|Role|Rules|Speech|Summary) = (\d+))-")},
+        {"Sprite", std::regex(R"-(\bIcon = "(\w+)"(?!\s*\.\.))-")},
+        {"Stage", std::regex(R"-(\bStage = (\d+))-")},
     };
     int number = 0;
     for (std::string_view line : LumoFramework::Split(source, '\n')) {

@@ -26,7 +26,7 @@ public:
     void AddJson(const Engine::Value& json, const std::string& file);
     /// An "Enemy" (Chapter, ActorId, Template) for each that the stage's chapter asset places.
     void AddEnemies(const QMChapterData& chapter, int stageId, const std::string& file);
-    /// A "Script" (Text, Asset or Sprite) for each text id and name that the source spells out.
+    /// A "Script" (Text, Asset, Sprite or Stage) for each text id and name that the source spells out.
     void AddScript(std::string_view source, const std::string& file);
     /// An "Asset" (Name).
     void AddAsset(const std::string& viewName, const std::string& file);

@@ -1,12 +1,14 @@
 #include "app/check/References.h"
 
 #include "app/check/ContentRows.h"
+#include "battle/state/StageType.h"
 #include "combat/buffs/BuffBase.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/bullets/SkillBulletBaseView.h"
 #include "combat/skills/SkillTimeLineSystem.h"
 #include "combat/skills/SkillTimingLine.h"
 #include "engine/core/Assert.h"
+#include "engine/core/Convert.h"
 #include "engine/core/Log.h"
 #include "framework/core/RefPool.h"
 #include "framework/util/Split.h"
@@ -192,6 +194,7 @@ const Reference References[] = {
     {"Script.Text", Text},
     {"Script.Asset", Asset},
     {"Script.Sprite", Sprite},
+    {"Script.Stage", {"Stage.ID"}},
 };
 
 /// Keys that look-ups go by, besides each table's first column.
@@ -214,12 +217,34 @@ bool GiveBack(const std::shared_ptr<T>& pooled) {
     return pooled != nullptr;
 }
 
-/// Columns whose number chooses a class. The game plays on without one, so that only this tells a mistyped number.
+/// Whether that number has a name for scripts.
+template <class Enumeration>
+bool IsNamed(int number) {
+    return std::ranges::any_of(Engine::TypeOf<Enumeration>().Fields(), [number](const Engine::FieldInfo& name) {
+        return Engine::ValueAs<int>(name.Get(nullptr)) == number;
+    });
+}
+
+/// Columns whose number chooses a class or rules. The game plays on without, so that only this tells a mistyped number.
 constexpr std::pair<std::string_view, bool (*)(int)> Kinds[] = {
     {"Buff.AttriID", [](int kind) { return GiveBack(AcquireBuff(static_cast<BuffEffectKind>(kind))); }},
     {"SkillTimeLine.Type",
      [](int kind) { return GiveBack(SkillTimeLineSystem::AcquireStep(static_cast<Step>(kind))); }},
     {"SkillBulletCommon.Type", [](int kind) { return SkillBulletBaseView::BulletTypeCS(kind) != nullptr; }},
+    {"Stage.Type", IsNamed<StageType>},
+    {"StageLevel.LevelType", IsNamed<StageLevelType>},
+};
+
+/// Columns with that many numbers, or none: the game passes over any other count.
+constexpr std::pair<std::string_view, std::size_t> Counts[] = {
+    {"Buff.ColorChange", 3},
+    {"Buff.Offset", 3},
+    {"SkillDamage.DmgAddPer", 3},
+    {"SkillBulletType2.CatapultNum", 2},
+    {"SkillBulletType5.CatapultNum", 3},
+    {"SkillBulletType6.CatapultNum", 2},
+    {"*.TrackingNum", 4},
+    {"*.FirePointDeviation", 3},
 };
 
 using Row = ContentRows::Row;
@@ -306,6 +331,13 @@ public:
         });
     }
 
+    void DemandCount(std::string_view column, std::size_t count) {
+        ForEachKey(column, [&](const Row& row, const std::string&) {
+            if (const std::size_t given = CellOf(row, NamesOf(column)).size(); given != count)
+                Tell(row, fmt::format("{0} takes {1} numbers, not {2}", NamesOf(column), count, given));
+        });
+    }
+
     void DemandText(std::string_view column) {
         ForEachKey(column, [&](const Row& row, const std::string&) {
             if (CellOf(row, NamesOf(column))[0].empty())
@@ -356,6 +388,8 @@ void CheckReferences(const ContentRows& rows) {
     for (const auto& [column, isKind] : Kinds)
         walk.DemandKind(column, isKind);
     walk.DemandBuffValues();
+    for (const auto& [column, count] : Counts)
+        walk.DemandCount(column, count);
     for (const Reference& reference : References)
         walk.Follow(reference);
 }
