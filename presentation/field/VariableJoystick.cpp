@@ -85,6 +85,15 @@ void VariableJoystick::OnPointerDown(const PointerEvent& event) {
     Joystick::OnPointerDown(event);
 }
 
+void VariableJoystick::OnDrag(const PointerEvent& event) {
+    if (!m_PointDown) {
+        PointerEvent press = event;
+        press.Position = event.PressPosition; // so that it drives on the way it did
+        OnPointerDown(press);
+    }
+    Joystick::OnDrag(event);
+}
+
 void VariableJoystick::OnPointerUp(const PointerEvent& event) {
     if (IsHeldBy(event))
         OnPointerUp();

@@ -79,6 +79,21 @@ TEST_F(Stick, IsFreeAgainAfterBeingDisabledUnderAFinger) {
     EXPECT_EQ(m_Heard, "start end start ");
 }
 
+// The tutorial shows an ally at work, and a boss's death plays slowly.
+TEST_F(Stick, ReturnsToAFingerThatWasHeldWhileItWasTakenAway) {
+    Start();
+    Create();
+    UIProbe::Press(Touch);
+    UIProbe::MoveTo(Touch + Vec2(0, 50));
+    m_Stick->OnPointerUp();
+    m_Stick->GetObject().SetActive(false);
+    UIProbe::MoveTo(Touch + Vec2(0, 60));
+    m_Stick->GetObject().SetActive(true);
+    UIProbe::MoveTo(Touch + Vec2(0, 100));
+    UIProbe::LetGo();
+    EXPECT_EQ(m_Heard, "start 0,50 end start 0,100 end ");
+}
+
 TEST_F(Stick, ShowsInTheFirstLessonOnlyWhileHeld) {
     AddAsset("Guide_Variable_Joystick.prefab",
              R"({"components": {"RectTransform": {}, "UIBase": {"Layer": "Guide"}}})");
