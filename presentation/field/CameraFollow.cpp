@@ -45,7 +45,7 @@ void CameraFollow::Describe(TypeBuilder<CameraFollow>& type) {
     type.Base<Component>()
         .Property("m_Smooth", &Self::m_Smooth, &Self::m_Smooth)
         .Property("Target", &Self::Target, &Self::Target)
-        .Property("m_MinZ", &Self::m_MinZ, &Self::m_MinZ)
+        .Field("m_MinZ", &Self::m_MinZ)
         .Property("m_MaxZ", &Self::m_MaxZ, &Self::m_MaxZ)
         .Property("Initm_MaxX", &Self::Initm_MaxX, &Self::Initm_MaxX)
         .Property("Initm_MaxZ", &Self::Initm_MaxZ, &Self::Initm_MaxZ)

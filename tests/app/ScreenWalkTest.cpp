@@ -194,6 +194,8 @@ struct ScreenWalk : RunningGame {
         while (!UIProbe::Shows("Repair kits: +20% health"))
             Click("Repairs/Less");
         Click("Repairs/Buy");
+        See("Repair kits: +10% health"); // the purse may hold enough for more
+        Click("Window/Close");
         Wait(60);
         EXPECT_NEAR(health.HPRatio(), afterToll + 0.2f, 0.01f);
         for (const Entity* tank : InjectorFactory::Get<EntityManager>().GetEntityGroup(EntityType::Hero))

@@ -95,8 +95,9 @@ local function SellKits()
     end
     Panel.OnClick(self, "Window/Repairs/Buy", function()
         if Spend(count * KIT_COINS) then
-            self:Close(true)
             Battle.Repair(count * KIT_PERCENT / 100)
+            Panel.ShowTip(Text(2023))
+            Choose(1)
         end
     end)
 end
