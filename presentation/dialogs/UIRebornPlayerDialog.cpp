@@ -76,14 +76,18 @@ int UIRebornPlayerDialog::GetReviveSalePrice(int originPrice) {
     return static_cast<int>(std::ceil(static_cast<float>(originPrice) * (1 + sale * -0.01f)));
 }
 
-int UIRebornPlayerDialog::GetCurrentNeedCost(int kind) {
+int UIRebornPlayerDialog::OwedCost() {
     const std::vector<int> history = GetReborns();
     const bool coinPaysFirst =
         !history.empty() && history.front() == LowRevive && Session::Player().CheckBagItem(ReviveCoin);
-    int total = GetReviveSalePrice(BasePrice(kind, history.size()));
+    int total = 0;
     for (std::size_t index = coinPaysFirst ? 1 : 0; index < history.size(); ++index)
         total += GetReviveSalePrice(BasePrice(history[index], index));
     return total;
+}
+
+int UIRebornPlayerDialog::GetCurrentNeedCost(int kind) {
+    return OwedCost() + GetReviveSalePrice(BasePrice(kind, GetReborns().size()));
 }
 
 void UIRebornPlayerDialog::OnEnable() {
@@ -129,7 +133,9 @@ void UIRebornPlayerDialog::OfferCoin() {
 }
 
 void UIRebornPlayerDialog::MoneyChange() {
-    const std::string balance = std::to_string(Session::Player().Ingot);
+    // What the run owes is spent, though the server hasn't taken it yet.
+    const std::int64_t unspent = Session::Player().Ingot - (CostsDiamonds() ? OwedCost() : 0);
+    const std::string balance = std::to_string(std::max<std::int64_t>(unspent, 0));
     const ScriptFunctionPtr shorten = InjectorFactory::Get<LuaManager>().GetFunction("CommonUtil.ToBigNumber");
     totalIngotText->SetText(shorten ? ValueAs<std::string>(shorten->Call(balance)) : balance);
 }

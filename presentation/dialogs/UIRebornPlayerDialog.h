@@ -11,7 +11,9 @@ class UIRebornPlayerDialog final : public PausingDialog, public ReviveHistory {
 public:
     static void Describe(Engine::TypeBuilder<UIRebornPlayerDialog>& type);
 
-    /// The diamonds for the run's revives with one more of that kind.
+    /// The diamonds for the run's revives so far.
+    static int OwedCost();
+    /// The same with one more of that kind.
     static int GetCurrentNeedCost(int kind);
     /// After the run's discount, rounded up.
     static int GetReviveSalePrice(int originPrice);

@@ -46,10 +46,15 @@ TEST_F(ReviveDialog, ShowsTheNextPriceAndAsksForTheWholeRuns) {
         bool HoldsCoin;
         const char *Left, *Right;
         int LeftNeed, RightNeed;
+        const char* Balance; // what the run hasn't spent yet
     } cases[] = {
-        {"", false, "20", "40", 20, 40}, {"", true, "1", "40", 20, 40},          {"1", false, "27", "80", 47, 100},
-        {"1", true, "27", "80", 27, 80}, {"2|1", true, "x 27", "x 80", 94, 467},
+        {"", false, "20", "40", 20, 40, "100"},
+        {"", true, "1", "40", 20, 40, "100"},
+        {"1", false, "27", "80", 47, 100, "80"},
+        {"1", true, "27", "80", 27, 80, "100"},
+        {"2|1", true, "x 27", "x 80", 94, 467, "33"},
     };
+    Session::Player().Ingot = 100;
     for (const auto& run : cases) {
         SCOPED_TRACE(testing::Message() << run.History << " with coin " << run.HoldsCoin);
         SetRun(run.History, run.HoldsCoin);
@@ -58,6 +63,7 @@ TEST_F(ReviveDialog, ShowsTheNextPriceAndAsksForTheWholeRuns) {
         EXPECT_EQ(TextOf("Window/Right/Label"), run.Right);
         EXPECT_EQ(dialog.GetCurrentNeedCost(1), run.LeftNeed);
         EXPECT_EQ(dialog.GetCurrentNeedCost(2), run.RightNeed);
+        EXPECT_EQ(TextOf("Window/Balance"), run.Balance);
         dialog.Close(true);
         Steps();
     }

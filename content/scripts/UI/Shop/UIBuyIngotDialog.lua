@@ -27,6 +27,8 @@ function UIBuyIngotDialog.Awake(rect, panel)
         Panel.SetText(root, "Window/Owned", CommonUtil.Text(1902, PlayerModel.Diamond))
     end
     ShowPurse()
+    -- A battle's revives are paid at its end, so until then this would count spent gems.
+    Panel.Find(root, "Window/Owned"):SetActive(GameLogic.GameState == GameLogic.EGameState.Main)
     Events.On(Events.PlayerChanged, ShowPurse, panel)
     Net.On("PayVerdict", function(verdict)
         Panel.ShowRewards(verdict.rewardList)

@@ -7,7 +7,8 @@ local Text = CommonUtil.Text
 local CELL_HEIGHT = 146
 local LOOKS = {
     current = { card = "#E3F4D5", badge = "#4FB842", label = 1303 },
-    owned = { card = "#FFFFFF", badge = "#3590E6", label = 1304 },
+    member = { card = "#FFFFFF", badge = "#3590E6", label = 1305 },
+    reserve = { card = "#FFFFFF", badge = "#8A97B2", label = 1304 },
     locked = { card = "#F1E8D2" },
 }
 
@@ -20,9 +21,21 @@ local function ShowLeader()
     Panel.SetText(root, "Window/Owned", Text(1302, #TankModel.Tanks, #TankDataList))
 end
 
+local function LookOf(tank)
+    if not tank then
+        return LOOKS.locked
+    end
+    for index, member in ipairs(TeamModel.GetCurrentTanks()) do
+        if member == tank then
+            return index == 1 and LOOKS.current or LOOKS.member
+        end
+    end
+    return LOOKS.reserve
+end
+
 local function Fill(cell, row)
     local tank = TankModel.Find(row.Id)
-    local look = LOOKS[not tank and "locked" or row.Id == TankModel.CurTankId and "current" or "owned"]
+    local look = LookOf(tank)
     local attributes = tank and tank.attrInfo or row.Attributes
 
     cell:GetComponent(Engine.Image).Color = look.card
