@@ -48,10 +48,8 @@ TEST_F(ReviveDialog, ShowsTheNextPriceAndAsksForTheWholeRuns) {
         int LeftNeed, RightNeed;
         const char* Balance; // what the run hasn't spent yet
     } cases[] = {
-        {"", false, "20", "40", 20, 40, "100"},
-        {"", true, "1", "40", 20, 40, "100"},
-        {"1", false, "27", "80", 47, 100, "80"},
-        {"1", true, "27", "80", 27, 80, "100"},
+        {"", false, "20", "40", 20, 40, "100"},       {"", true, "1", "40", 20, 40, "100"},
+        {"1", false, "27", "80", 47, 100, "80"},      {"1", true, "27", "80", 27, 80, "100"},
         {"2|1", true, "x 27", "x 80", 94, 467, "33"},
     };
     Session::Player().Ingot = 100;

@@ -17,7 +17,7 @@ namespace {
 
 class CameraRig : public Arena {
 protected:
-    /// The field is 13 by 17, so x ranges over 10.5 to 12.5 and z over 0 to 11.
+    /// The field is 13 by 17, so x ranges over 10.5 to 12.5 and z over 1.6 to 11.
     void Follow(Vec3 position) {
         m_Rig = GameNode::GetCameraFollow();
         m_Hero = &SceneObject::Create("Hero").GetTransform();
@@ -34,11 +34,11 @@ protected:
 TEST_F(CameraRig, FollowsWithinTheMapsBounds) {
     Start();
     Follow({5, 0, 5});
-    EXPECT_EQ(Place(), Vec3(10.5f, 16.4f, 0));
+    EXPECT_EQ(Place(), Vec3(10.5f, 16.4f, 1.6f));
     EXPECT_FLOAT_EQ(Size(), 12);
     m_Hero->SetPosition({11.5f, 0, 19});
     Steps();
-    EXPECT_LT(glm::distance(Place(), Vec3(10.62f, 16.4f, 1.2f)), 1e-4f);
+    EXPECT_LT(glm::distance(Place(), Vec3(10.62f, 16.4f, 2.608f)), 1e-4f);
     m_Hero->SetPosition({30, 0, 40});
     Post<GamePlayerPositionChangeSignal>();
     EXPECT_EQ(Place(), Vec3(12.5f, 16.4f, 11));
