@@ -86,7 +86,7 @@ void VariableJoystick::OnPointerDown(const PointerEvent& event) {
 }
 
 void VariableJoystick::OnDrag(const PointerEvent& event) {
-    if (!m_PointDown) {
+    if (!m_PointDown && IsActiveAndEnabled()) {
         PointerEvent press = event;
         press.Position = event.PressPosition; // so that it drives on the way it did
         OnPointerDown(press);

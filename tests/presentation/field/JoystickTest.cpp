@@ -123,6 +123,10 @@ TEST_F(Stick, TakesOverATouchThatSlidesOffAnElement) {
     EXPECT_EQ(m_Heard, "");
     UIProbe::MoveTo(middle + Vec2(80, 0));
     UIProbe::MoveTo(middle + Vec2(80, 60));
+    m_Stick->SetEnabled(false);
+    UIProbe::MoveTo(middle + Vec2(80, 70));
+    EXPECT_EQ(m_Heard, "start 0,60 end ");
+    m_Stick->SetEnabled(true);
     UIProbe::LetGo();
     EXPECT_EQ(m_Heard, "start 0,60 end ");
 }
