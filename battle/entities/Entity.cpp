@@ -18,6 +18,7 @@
 #include "combat/skills/AbilitySystem.h"
 #include "combat/skills/SkillMoveSystem.h"
 #include "combat/skills/SkillTimeLineSystem.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "engine/paths/PathAgent.h"
@@ -313,6 +314,7 @@ void Entity::Leave() {
     DespawnChildrenOf(BottomTransform());
     if (!wasInPlay)
         return;
+    TARN_ASSERT(m_IsInPlay, this);
     OnDespawn();
     ReleaseSystems();
 }

@@ -9,6 +9,7 @@
 #include "battle/world/GameNode.h"
 #include "battle/world/LayerManager.h"
 #include "combat/patterns/ZorTransformExtention.h"
+#include "engine/core/Assert.h"
 #include "engine/paths/PathAgent.h"
 #include "engine/physics/Physics.h"
 #include "framework/commands/CommandChannel.h"
@@ -129,6 +130,7 @@ void HeroEntity::MoveAsMainHero(float deltaTime) {
     const float speed = MoveSpeed();
     const Vec3 step =
         GetMoveDistance({direction.x * speed * deltaTime, 0, direction.z * speed * deltaTime * GameLogic::Hight_Fix});
+    TARN_ASSERT(IsFinite(step), step, this);
     Post<HeroMoveSignal>(step, heading);
     GetTransform().SetPosition(GetTransform().Position() + step);
     TurnBody(heading, deltaTime);
@@ -147,6 +149,7 @@ void HeroEntity::MoveAsFollower(float deltaTime) {
         step = m_Hits.empty() ? Normalized(toSlot) * CatchUpFactor * MoveSpeed() * deltaTime
                               : GetMoveDistance(CatchUpFactor * m_MainHeroMoveDir);
     }
+    TARN_ASSERT(IsFinite(step), step, this);
     GetTransform().SetPosition(position + step);
     TurnBody(m_MainHeroMoveQua, deltaTime);
 }

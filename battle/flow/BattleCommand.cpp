@@ -2,6 +2,7 @@
 
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameLogic.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Immortal.h"
 #include "framework/pools/SpawnFromPool.h"
 #include "framework/timers/TimersManager.h"
@@ -29,6 +30,7 @@ void BattleCommand::AbandonAll() {
 }
 
 void BattleCommand::Release() {
+    TARN_ASSERT(!m_HoldsPause, this); // or the game would stay paused
     BeginNewLife();
     std::erase(Waiting(), Handle<BattleCommand>(this));
     MvcCommand::Release();
@@ -74,8 +76,14 @@ void BattleCommand::Spawn(std::string_view assetName, Transform* parent, Vec3 po
 }
 
 void BattleCommand::TakePause() {
+    TARN_ASSERT(!m_HoldsPause, this);
     m_HoldsPause = true;
     GameLogic::SetPause(true);
+}
+
+void BattleCommand::HandOverPause() {
+    TARN_ASSERT(m_HoldsPause, this);
+    m_HoldsPause = false;
 }
 
 void BattleCommand::GiveBackPause() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Assert.h"
 #include "engine/scene/Transform.h"
 #include "framework/commands/CommonSignals.h"
 #include "framework/timers/Timer.h"
@@ -11,6 +12,7 @@ class InstantCommand : public MvcCommand {
 public:
     void Execute() final {
         Act();
+        TARN_ASSERT(!bRetain(), this); // or its sequence would end here
         Release();
     }
 
@@ -55,7 +57,7 @@ protected:
     void TakePause();
     void GiveBackPause();
     /// From now on it is somebody else's to give back.
-    void HandOverPause() { m_HoldsPause = false; }
+    void HandOverPause();
 
     /// Ends its sequence here.
     void Abandon();

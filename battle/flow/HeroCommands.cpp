@@ -15,6 +15,7 @@
 #include "combat/effects/TimedEffect.h"
 #include "combat/roguelike/SkillManager.h"
 #include "combat/skills/AbilitySystem.h"
+#include "engine/core/Assert.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
@@ -100,6 +101,7 @@ void BattleCreateHeroCommand::CreateHero(const ScriptTable& tank, Vec3 offset) {
     Spawn(ModelOf(*actor), GameNode::HeroRoot(), PlaceOf(offset), [this, actor, talents](Transform* instance) {
         if (instance)
             SetUpHero(*instance, actor->ID, talents);
+        TARN_ASSERT(m_UnderWay > 0, m_UnderWay);
         if (--m_UnderWay == 0)
             OnFinished();
     });

@@ -10,6 +10,7 @@
 #include "battle/world/GameNode.h"
 #include "battle/world/MapManager.h"
 #include "battle/world/Quiltmap.h"
+#include "engine/core/Assert.h"
 #include "engine/scene/SceneObject.h"
 #include "engine/trees/TreeOwner.h"
 #include "framework/commands/CommandChannel.h"
@@ -190,6 +191,7 @@ void HookCreateHeroCommand::CreateHero(int actorId, Vec3 point) {
         } else if (instance) { // it was taken off the team meanwhile
             Post<DespawnToPoolSignal>(instance);
         }
+        TARN_ASSERT(m_UnderWay > 0, m_UnderWay);
         if (--m_UnderWay == 0)
             Release();
     });

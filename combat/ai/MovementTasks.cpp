@@ -39,7 +39,7 @@ private:
     }
 
     void OnUpdate() override {
-        Root().SetPosition(Position() + m_Direction * SpeedOr(Read(MoveSpeed)) * Time::FixedDeltaTime);
+        MoveBy(m_Direction * SpeedOr(Read(MoveSpeed)) * Time::FixedDeltaTime);
         FaceAlong(*m_Entity, m_Direction);
         const float travelled = std::abs(glm::dot(Position() - m_BeginPos, m_Direction));
         if (Read(MoveToDespawn) && Read(MoveDistance) <= travelled && !std::exchange(m_HasAskedToLeave, true))
@@ -107,7 +107,7 @@ private:
             step = ahead * std::max(nearest.Distance - Clearance, 0.0f);
             m_Direction = glm::reflect(m_Direction, OnGround(nearest.Normal));
         }
-        Root().SetPosition(Position() + step);
+        MoveBy(step);
         FaceAlong(*m_Entity, m_Direction);
     }
 
@@ -220,7 +220,7 @@ private:
         }
         if (ElapsedTime() > takeOff + flight)
             return Succeed();
-        Root().SetPosition(Position() + m_Direction * m_Speed * Time::FixedDeltaTime);
+        MoveBy(m_Direction * m_Speed * Time::FixedDeltaTime);
         m_Entity->IsJumpping = true;
     }
 

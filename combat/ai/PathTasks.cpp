@@ -201,7 +201,7 @@ private:
     }
 
     void StepCross(float speed) {
-        Root().SetPosition(Position() + m_Direction * speed * Time::FixedDeltaTime);
+        MoveBy(m_Direction * speed * Time::FixedDeltaTime);
         FaceAlong(*m_Entity, m_Direction);
         if (glm::distance(Position(), m_Destination) <= ArrivalDistance)
             return Succeed();

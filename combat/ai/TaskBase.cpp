@@ -1,6 +1,7 @@
 #include "combat/ai/TaskBase.h"
 
 #include "combat/skills/AbilitySystem.h"
+#include "engine/core/Assert.h"
 #include "engine/physics/Collider.h"
 #include "framework/util/PhysicsUtil.h"
 #include "presentation/field/AnimatorControl.h"
@@ -25,11 +26,17 @@ void ActionBase::SetTrigger(std::string_view name) const {
         animator->SetTrigger(name);
 }
 
+void ActionBase::MoveBy(Vec3 step) const {
+    TARN_ASSERT(IsFinite(step), step, m_Entity, this);
+    Root().SetPosition(Position() + step);
+}
+
 float ActionBase::SpeedOr(float wanted) const {
     return wanted > 0 ? wanted : m_Entity->AttributeData.TotalMoveSpeed();
 }
 
 void ActionBase::HoldMoveFlag() {
+    TARN_ASSERT(IsRunning(), this); // nobody respects a holder that doesn't run
     if (AnimatorControl* animator = Animator()) {
         m_Entity->MoveFlagHolder = this;
         animator->SetBool(AnimatorConst::Bool_Move, true);

@@ -70,6 +70,8 @@ protected:
     Ability* ChosenAbility() const;
     void SetTrigger(std::string_view name) const;
 
+    /// Through everything.
+    void MoveBy(Engine::Vec3 step) const;
     /// `wanted` when that is above 0, else the owner's own speed. In units a second.
     float SpeedOr(float wanted = 0) const;
     /// Sets the animator's flag "move", which this task then holds.

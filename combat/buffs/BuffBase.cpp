@@ -4,6 +4,7 @@
 #include "combat/buffs/BuffSystem.h"
 #include "combat/damage/Saturating.h"
 #include "combat/skills/SkillSeconds.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Time.h"
 #include "framework/pools/SpawnFromPool.h"
 #include "tables/lookups/SkillLookups.h"
@@ -38,6 +39,7 @@ void EndTint(Entity& owner) {
 } // namespace
 
 void BuffBase::Start(const BuffBusinessData& data, Entity& owner, Entity* caster) {
+    TARN_ASSERT(HasEnded() && owner.IsInPlay(), data.ID, &owner);
     m_BuffData = &data;
     m_Owner = &owner;
     m_Spellcaster = caster;
@@ -68,6 +70,7 @@ void BuffBase::ShowEffect() {
 void BuffBase::Update() {
     if (NeedRemove)
         return;
+    TARN_ASSERT(m_Owner->IsInPlay(), m_BuffData->ID, m_Owner);
     if (m_LifeTime > 0 && IsTimeUp(m_LifeTime - m_LifeTimer))
         NeedRemove = true;
 

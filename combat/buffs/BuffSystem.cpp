@@ -4,6 +4,7 @@
 #include "combat/attributes/AttributeConst.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/damage/FloatingText.h"
+#include "engine/core/Assert.h"
 #include "framework/core/RefPool.h"
 #include "framework/util/ScopeExit.h"
 #include "tables/Tables.h"
@@ -51,6 +52,7 @@ BuffSystem::BuffSystem(Entity& owner) : m_Owner(&owner) {
 }
 
 BuffSystem::~BuffSystem() {
+    TARN_ASSERT(m_HaveBuffs.empty()); // whoever drops a system releases its buffs
     RecycleEnded();
 }
 
@@ -168,6 +170,8 @@ BuffBase* BuffSystem::GetSameKindBuff(const BuffBusinessData& row) const {
 
 void BuffSystem::Drop(const BuffBase& buff) {
     const auto place = std::ranges::find(m_HaveBuffs, &buff, &std::shared_ptr<BuffBase>::get);
+    if (!TARN_ASSERT(place != m_HaveBuffs.end(), m_Owner))
+        return;
     std::shared_ptr<BuffBase> taken = std::move(*place);
     m_HaveBuffs.erase(place);
     End(std::move(taken));

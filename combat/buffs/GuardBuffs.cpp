@@ -5,6 +5,7 @@
 #include "combat/damage/EntityHealth.h"
 #include "combat/damage/Saturating.h"
 #include "combat/skills/SkillSeconds.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Time.h"
 #include "framework/pools/SpawnFromPool.h"
 #include "framework/util/ScopeExit.h"
@@ -92,6 +93,7 @@ std::int64_t Buff_ShareDamage::ShareDamage(const DamageResult& result) const {
 std::int64_t Buff_SaveLife::Resist(std::int64_t damage) {
     if (NeedRemove)
         return damage;
+    TARN_ASSERT(damage >= m_Owner->GetEntityHealth()->CurHP(), damage, m_Owner);
     m_Owner->GetBuffSystem()->AddNeedAddBuff(m_Value1, m_Owner);
     NeedRemove = true;
     return m_Owner->GetEntityHealth()->CurHP() - 1;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Assert.h"
 #include "engine/core/Object.h"
 #include "framework/util/ScopeExit.h"
 
@@ -42,6 +43,7 @@ public:
     void Remove(T& member) {
         if (SlotOf(member) == LiveListMember::Unlisted)
             return;
+        TARN_ASSERT(m_Slots[SlotOf(member)].Get() == &member, &member); // else it is in another list
         MakeGap(SlotOf(member));
         SlotOf(member) = LiveListMember::Unlisted;
     }

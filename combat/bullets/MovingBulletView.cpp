@@ -2,6 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "combat/patterns/ZorTransformExtention.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Time.h"
 #include "tables/Tables.h"
 #include "tables/lookups/BulletLookups.h"
@@ -19,6 +20,7 @@ bool MovingBulletView::PrepareMove(int moveId) {
 }
 
 void MovingBulletView::StartMove(float targetDistance) {
+    TARN_ASSERT(m_SkillMoveSystem, this); // by `PrepareMove`
     if (m_MoveData)
         m_SkillMoveSystem->TriggerSkillMove(m_MoveData->ID, /*passer=*/nullptr, targetDistance);
 }

@@ -15,6 +15,7 @@
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/skills/SkillMoveSystem.h"
 #include "combat/skills/SkillSeconds.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/Time.h"
 #include "engine/effects/TrailRenderer.h"
@@ -76,6 +77,7 @@ void SkillBulletBaseView::OnAwake() {
 }
 
 void SkillBulletBaseView::Init(const SkillBulletCommonBusinessData& data, const BulletOrigin& origin) {
+    TARN_ASSERT(!m_HasInit, data.ID, this);
     // In use from here on, because a kind's first hit may clear the field.
     m_HasInit = true;
     ++m_Flight;
@@ -90,6 +92,7 @@ void SkillBulletBaseView::Init(const SkillBulletCommonBusinessData& data, const 
     if (data.ShakeType == ShakeAtStart)
         ShakeCamera();
     placement.Place(GetTransform());
+    TARN_ASSERT(IsFinite(GetTransform().Position()), data.ID, GetTransform().Position());
     PlaySound(data.BulletSound);
     BulletMgr().AddSkillBulletView(*this);
 
@@ -104,6 +107,7 @@ void SkillBulletBaseView::Init(const SkillBulletCommonBusinessData& data, const 
 }
 
 void SkillBulletBaseView::UpdateBullet(Entity* target, const AttributeBaseData& attributeBaseData) {
+    TARN_ASSERT(m_HasInit, this);
     m_Origin.Target = target;
     m_Origin.Attributes = attributeBaseData;
 }
@@ -283,6 +287,7 @@ Entity* SkillBulletBaseView::NearestOf(const std::vector<Entity*>& entities) con
 
 void SkillBulletBaseView::DamageTarget(Entity& victim, const Hit& hit, AttributeBaseData attributes) {
     constexpr int NoMove = -1;
+    TARN_ASSERT(m_HasInit, this);
     // Whoever listens to the sound, the effect or a child's order may end the bullet; its hit still counts.
     const Flight flight = ThisFlight();
     const LifeHandle<Entity> owner = Owner();
@@ -299,6 +304,7 @@ void SkillBulletBaseView::DamageTarget(Entity& victim, const Hit& hit, Attribute
 }
 
 void SkillBulletBaseView::CountHit(int clearHitTimes) {
+    TARN_ASSERT(m_HasInit, this); // or it would count for the next use
     if (++m_DamageCount >= clearHitTimes && clearHitTimes > 0)
         Despawn(/*interrupt=*/false);
 }

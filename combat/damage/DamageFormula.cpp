@@ -9,6 +9,7 @@
 #include "combat/damage/EntityHealth.h"
 #include "combat/damage/HealthBound.h"
 #include "combat/damage/Saturating.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Random.h"
 #include "framework/commands/CommandChannel.h"
 #include "tables/Tables.h"
@@ -196,6 +197,7 @@ private:
 
 void CommonUtility::PerformDamage(Entity* attacker, const AttributeBaseData& attributeBaseData, Entity& victim,
                                   int damageId, float hittedAngle, bool fromBuff, int multiple) {
+    TARN_ASSERT(std::isfinite(hittedAngle), hittedAngle, damageId, attacker);
     // A listener may change the attributes, or end the bullet or buff that holds them.
     const AttributeBaseData attack = attributeBaseData;
     const LifeHandle<Entity> source = attacker;

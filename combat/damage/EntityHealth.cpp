@@ -10,6 +10,7 @@
 #include "combat/buffs/ShieldBuffs.h"
 #include "combat/damage/ChainReaction.h"
 #include "combat/damage/FloatingText.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/pools/SpawnFromPool.h"
@@ -211,6 +212,7 @@ void EntityHealth::Describe(TypeBuilder<EntityHealth>& type) {
 }
 
 EntityHealth::EntityHealth(Entity& owner) : m_Owner(&owner) {
+    TARN_ASSERT(owner.ActorData, &owner);
     if (owner.GetEntityType() == EntityType::Hero) {
         m_PrefsKey = fmt::format(PrefsConst::Hero_LastCurHP, owner.ActorData->ID);
         if (Battle().orRC == 1 && CurHP() > 0)

@@ -5,6 +5,7 @@
 #include "combat/patterns/ZorBaseShot.h"
 #include "combat/patterns/ZorTransformExtention.h"
 #include "combat/patterns/ZorUtil.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/pools/ObjectPoolManager.h"
@@ -15,6 +16,7 @@ using namespace Engine;
 using namespace LumoFramework;
 
 void ZorBullet::Enlist(Entity* owner, EntityType side) {
+    TARN_ASSERT(!m_IsEnlisted && !m_shooting, this);
     m_Owner = owner;
     m_Side = side;
     m_IsEnlisted = true;
@@ -25,6 +27,9 @@ void ZorBullet::Shot(const ZorBaseShot& parentBaseShot, const ZorMotion& motion,
                      const ZorAlert& alert) {
     if (m_shooting)
         return;
+    TARN_ASSERT(m_IsEnlisted, this); // or nobody would step it
+    TARN_ASSERT(IsFinite({motion.Speed, motion.FallSpeed, motion.AccelYSpeed}), motion.Speed, motion.FallSpeed,
+                motion.AccelYSpeed, this);
     m_shooting = true;
     ++m_Flight;
     m_Data = parentBaseShot.Data();

@@ -3,6 +3,7 @@
 #include "battle/entities/Entity.h"
 #include "combat/patterns/ZorShotCtrl.h"
 #include "combat/patterns/ZorTransformExtention.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Random.h"
 
@@ -81,6 +82,7 @@ bool ZorRandomShot::EmitVolley() {
     ZorBullet* bullet = GetBullet();
     if (!bullet)
         return false;
+    TARN_ASSERT(!m_numList.empty(), Row().ID, Row().BulletNum);
     const auto picked = m_numList.begin() + Random::Range(0, static_cast<int>(m_numList.size()));
     const float angle = DrawAngle(*picked);
     m_numList.erase(picked);

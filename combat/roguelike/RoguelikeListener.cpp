@@ -1,11 +1,13 @@
 #include "combat/roguelike/RoguelikeListener.h"
 
 #include "combat/roguelike/RoguelikeSkill.h"
+#include "engine/core/Assert.h"
 
 using namespace Engine;
 using namespace LumoFramework;
 
 void RoguelikeListener::Bind(RoguelikeSkill& skill, int param) {
+    TARN_ASSERT(!m_Skill && skill.Owner);
     m_Skill = &skill;
     m_Owner = skill.Owner;
     m_Param = param;

@@ -14,6 +14,7 @@
 #include "combat/skills/AbilitySystem.h"
 #include "combat/skills/SkillSeconds.h"
 #include "combat/skills/SkillTimeLineSystem.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "framework/util/LoggerHelper.h"
@@ -68,6 +69,7 @@ RoguelikeSkill::RoguelikeSkill(Entity& owner, const PassiveSkillBusinessData& sk
 RoguelikeSkill::~RoguelikeSkill() = default;
 
 void RoguelikeSkill::Start() {
+    TARN_ASSERT(Owner && Owner->IsInPlay(), m_SkillData.ID, Owner);
     if (m_SkillData.Method.size() == 2) {
         m_Trigger = RoguelikeExtension::GetRoguelikeTrigger(m_SkillData.Method[0]);
         NeedUpdate = dynamic_cast<RoguelikeTimeTrigger*>(m_Trigger.get()) != nullptr;
@@ -122,6 +124,7 @@ void RoguelikeSkill::Trigger(Entity* target, bool fromBuff) {
 
     const ChainReaction running;
     ++m_Firings;
+    TARN_ASSERT(Owner->IsInPlay(), m_SkillData.ID, Owner);
     const ScopeExit fired([this] { --m_Firings; });
     ++m_TriggerCount;
     m_LastTriggerTime = Time::GameTime();

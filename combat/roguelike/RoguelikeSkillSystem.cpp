@@ -3,6 +3,7 @@
 #include "battle/entities/Entity.h"
 #include "battle/state/BattleCommandEvent.h"
 #include "combat/roguelike/RoguelikeSkill.h"
+#include "engine/core/Assert.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/util/ScopeExit.h"
 #include "tables/Tables.h"
@@ -22,7 +23,9 @@ auto FindSkill(auto& skills, int skillId) {
 
 RoguelikeSkillSystem::RoguelikeSkillSystem(Entity& owner) : m_Owner(&owner) {}
 
-RoguelikeSkillSystem::~RoguelikeSkillSystem() = default;
+RoguelikeSkillSystem::~RoguelikeSkillSystem() {
+    TARN_ASSERT(m_Skills.empty()); // whoever drops a system releases its skills
+}
 
 void RoguelikeSkillSystem::AddSkill(int skillId) {
     const PassiveSkillBusinessData* row = Tables::Get<PassiveSkillBusinessDataList>().Get(skillId);

@@ -3,6 +3,7 @@
 #include "battle/entities/Entity.h"
 #include "combat/skills/Ability.h"
 #include "combat/skills/SkillSeconds.h"
+#include "engine/core/Assert.h"
 #include "framework/util/ScopeExit.h"
 #include "tables/Tables.h"
 #include "tables/lookups/ActorLookups.h"
@@ -145,6 +146,7 @@ void AbilitySystem::Update() {
     EndReplaced();
     if (!m_CurAbility)
         return;
+    TARN_ASSERT(m_Owner && m_Owner->IsInPlay(), m_CurAbility->SkillData->ID, m_Owner);
     const auto current = m_CurAbility;
     current->Update();
     const AbilityStatus status = current->Status();

@@ -2,6 +2,7 @@
 
 #include "battle/world/LayerManager.h"
 #include "combat/skills/SkillSeconds.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Time.h"
 #include "engine/physics/Collider.h"
 #include "framework/util/PhysicsUtil.h"
@@ -61,6 +62,7 @@ void SkillMoveView::InitData(Transform& owner, SkillMoveOwnerType type, Transfor
     m_MoveDirection = Normalized(StartDirection());
     if (data.OrHorizontal == 1)
         m_MoveDirection.y = 0;
+    TARN_ASSERT(IsFinite({m_Speed, m_FallSpeed, m_YASpeed}), data.ID, m_Speed, m_FallSpeed, m_YASpeed, &owner);
 }
 
 void SkillMoveView::SolveLanding(float targetDis) {

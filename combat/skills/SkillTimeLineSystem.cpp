@@ -6,6 +6,7 @@
 #include "combat/skills/CountdownSteps.h"
 #include "combat/skills/MotionSteps.h"
 #include "combat/skills/SkillTimingLineCall.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Random.h"
 #include "framework/core/RefPool.h"
 #include "framework/util/LoggerHelper.h"
@@ -33,6 +34,10 @@ Kind KindOf(const SkillTimeLineBusinessData& row) {
 } // namespace
 
 SkillTimeLineSystem::SkillTimeLineSystem(Entity& owner) : m_Owner(owner) {}
+
+SkillTimeLineSystem::~SkillTimeLineSystem() {
+    TARN_ASSERT(m_TimingLineList.empty()); // whoever drops a system releases it
+}
 
 std::shared_ptr<SkillTimingLine> SkillTimeLineSystem::AcquireStep(Kind kind) {
     switch (kind) {
@@ -78,6 +83,7 @@ void SkillTimeLineSystem::ForEachStep(std::size_t mostAdded, Visit visit) {
 
 // A release inside a walk leaves the steps to this, because one of them is still running.
 void SkillTimeLineSystem::EndWalk() {
+    TARN_ASSERT(m_Walks > 0, &m_Owner);
     if (--m_Walks > 0)
         return;
     if (m_Released)

@@ -15,6 +15,7 @@ class SkillTimeLineSystem : public Engine::Object {
 public:
     explicit SkillTimeLineSystem(Entity& owner);
     SkillTimeLineSystem(const SkillTimeLineSystem&) = delete;
+    ~SkillTimeLineSystem() override;
 
     /// A step of that kind's class from its pool, not yet started; null for a number that is no kind.
     static std::shared_ptr<SkillTimingLine> AcquireStep(SkillTimeLineTriggerType kind);

@@ -2,6 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "combat/skills/SkillSeconds.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Time.h"
 #include "tables/lookups/SkillLookups.h"
 
@@ -9,6 +10,7 @@ using namespace Engine;
 
 void SkillTimingLine::StartTimeLine(const SkillTimeLineBusinessData& data, const AttributeBaseData& attributeBaseData,
                                     Entity& entity, Entity* target) {
+    TARN_ASSERT(entity.IsInPlay(), data.SkillTimeLineID, &entity);
     m_Owner = &entity;
     m_Target = target;
     m_AttributeData = attributeBaseData;
@@ -23,8 +25,10 @@ void SkillTimingLine::StartTimeLine(const SkillTimeLineBusinessData& data, const
 void SkillTimingLine::Update() {
     if (m_Finished)
         return;
+    TARN_ASSERT(m_Owner->IsInPlay(), TimeLineID(), m_Owner);
     OnUpdate();
     if (!m_Triggered && IsTimeUp(m_TriggerTime - m_SkillTimer)) {
+        TARN_ASSERT(m_Owner->IsInPlay(), TimeLineID(), m_Owner);
         OnTrigger();
         m_Triggered = true;
     }

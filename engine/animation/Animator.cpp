@@ -1,5 +1,6 @@
 #include "engine/animation/Animator.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 
 namespace Engine {
@@ -86,6 +87,7 @@ void Animator::TakeTransition() {
 }
 
 void Animator::Enter(std::size_t state, float fade) {
+    TARN_ASSERT(!m_Controller || state < m_Controller->States().size(), state, this);
     m_State = state;
     m_Time = 0;
     m_PendingFade = fade;

@@ -1,5 +1,6 @@
 #include "engine/core/Loop.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Immortal.h"
 #include "engine/core/Log.h"
 #include "engine/core/Time.h"
@@ -31,6 +32,7 @@ void Loop::Add(Phase phase, Action work) {
 }
 
 void Loop::BeginFrame(float seconds) {
+    TARN_ASSERT(seconds >= 0 && !Time::s_InFixedStep, seconds);
     ++Time::s_FrameCount;
     Time::s_UnscaledDeltaTime = seconds;
     Time::s_DeltaTime = seconds * Time::s_TimeScale;
@@ -50,6 +52,7 @@ void Loop::Advance(float seconds) {
 }
 
 void Loop::FixedSteps(int count) {
+    TARN_ASSERT(!Time::s_InFixedStep);
     Time::s_InFixedStep = true;
     for (int i = 0; i < count; ++i) {
         Time::s_FixedTime += Time::FixedDeltaTime;

@@ -60,6 +60,10 @@ Quat AngleAxis(float degrees, Vec3 axis);
 Quat LookRotation(Vec3 forward, Vec3 up = AxisUp);
 /// Of length 1, or zero when `v` is too short to have a direction.
 Vec3 Normalized(Vec3 v);
+/// Whether no part is infinite, or no number at all.
+inline bool IsFinite(Vec3 v) {
+    return v * 0.0f == Vec3();
+}
 
 /// From 0 to 180; 0 when either vector has no direction.
 float AngleBetween(Vec3 a, Vec3 b);

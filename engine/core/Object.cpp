@@ -1,7 +1,9 @@
 #include "engine/core/Object.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
+#include "engine/core/System.h"
 
 namespace Engine {
 
@@ -31,6 +33,7 @@ std::string Object::ToString() const {
 }
 
 std::uint32_t Object::TakeSlot() const {
+    TARN_ASSERT(System::IsMainThread());
     HandleTable& table = Immortal<HandleTable>();
     if (table.Free.empty()) {
         m_Slot = static_cast<std::uint32_t>(table.Slots.size());
@@ -46,7 +49,9 @@ std::uint32_t Object::TakeSlot() const {
 }
 
 void Object::ReleaseSlot() {
+    TARN_ASSERT(System::IsMainThread());
     HandleTable& table = Immortal<HandleTable>();
+    TARN_ASSERT(table.Slots[m_Slot].Target == this);
     table.Slots[m_Slot].Target = nullptr;
     ++table.Slots[m_Slot].Generation;
     table.Free.push_back(m_Slot);

@@ -1,6 +1,8 @@
 #include "engine/core/Random.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Immortal.h"
+#include "engine/core/System.h"
 #include "engine/core/Time.h"
 
 #include <cmath>
@@ -30,6 +32,7 @@ std::optional<double> TakeScripted() {
 }
 
 std::uint32_t NextBits() {
+    TARN_ASSERT(System::IsMainThread());
     return static_cast<std::uint32_t>(Immortal<State>().Generator());
 }
 

@@ -8,6 +8,7 @@
 #include <atomic>
 #include <ctime>
 #include <sys/utsname.h>
+#include <thread>
 
 namespace Engine::System {
 
@@ -21,6 +22,7 @@ struct State {
     std::function<void(const std::string&)> Opener;
 };
 
+const std::thread::id mainThread = std::this_thread::get_id();
 std::atomic<bool> quitRequested;
 
 std::string Environment(const char* name) {
@@ -88,6 +90,10 @@ std::string TimeZone() {
     const std::time_t now = std::time(nullptr);
     std::tm local{};
     return localtime_r(&now, &local) && local.tm_zone ? local.tm_zone : "UTC";
+}
+
+bool IsMainThread() {
+    return std::this_thread::get_id() == mainThread;
 }
 
 void OpenUrl(const std::string& url) {

@@ -26,6 +26,9 @@ std::string TimeZone();
 /// The name by which stores know the program.
 inline constexpr std::string_view AppIdentifier = "com.orvanta.tarn";
 
+/// Whether the caller runs on the thread that began the program.
+bool IsMainThread();
+
 /// Hands the address to the opener; without one (no window) it is only logged.
 void OpenUrl(const std::string& url);
 void SetUrlOpener(std::function<void(const std::string& url)> opener);

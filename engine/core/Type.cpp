@@ -1,9 +1,11 @@
 #include "engine/core/Type.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Asset.h"
 #include "engine/core/Convert.h"
 #include "engine/core/Immortal.h"
 #include "engine/core/Json.h"
+#include "engine/core/System.h"
 
 #include <fmt/core.h>
 
@@ -78,6 +80,7 @@ Type::Type(const std::type_info& info) : m_Index(Immortal<Records>().ByClass.siz
 }
 
 Type& Type::Obtain(const std::type_info& info) {
+    TARN_ASSERT(System::IsMainThread());
     Records& records = Immortal<Records>();
     std::unique_ptr<Type>& type = records.ByClass[info];
     if (!type)
@@ -156,6 +159,11 @@ std::shared_ptr<Asset> Type::Decode(const AssetSource& source) const {
     }
 }
 
+void Type::AddField(FieldInfo field) {
+    TARN_ASSERT(std::ranges::count(m_Fields, field.Name, &FieldInfo::Name) == 0, m_FullName, field.Name);
+    m_Fields.push_back(std::move(field));
+}
+
 void Type::AddOverload(std::string_view name, MethodInfo::Overload overload) {
     auto method = std::ranges::find(m_Methods, name, &MethodInfo::Name);
     if (method == m_Methods.end())
@@ -186,6 +194,7 @@ void Type::Fill(void* self, const ValueMap& fields) const {
 }
 
 void Type::MarkRegistered() const {
+    TARN_ASSERT(Find(m_FullName) == this, m_FullName); // else a class of the same name has taken its place
     auto& registered = Immortal<Records>().Registered;
     if (std::ranges::find(registered, this) == registered.end())
         registered.push_back(this);

@@ -123,6 +123,7 @@ private:
     template <class T>
     static Type& Make();
     void Rename(std::string fullName);
+    void AddField(FieldInfo field);
     void AddOverload(std::string_view name, MethodInfo::Overload overload);
     void MarkRegistered() const;
     bool LearnKinship(const Type& other, const Object& instance) const;
@@ -247,7 +248,7 @@ private:
 
     TypeBuilder& Add(std::string name, FieldInfo field) {
         field.Name = std::move(name);
-        m_Type.m_Fields.push_back(std::move(field));
+        m_Type.AddField(std::move(field));
         return *this;
     }
 

@@ -3,6 +3,8 @@
 
 #include "engine/paths/NodeGrid.h"
 
+#include "engine/core/Assert.h"
+
 #include <glm/common.hpp>
 
 #include <algorithm>
@@ -63,7 +65,14 @@ void NodeGrid::Reset(int width, int depth) {
     m_Search = 0;
 }
 
+void NodeGrid::Open(Node node) {
+    TARN_ASSERT(Contains(node), node.x, node.y);
+    TARN_ASSERT(m_AreaCount == 0); // or the tables wouldn't know of it
+    m_Open[Index(node)] = true;
+}
+
 void NodeGrid::Erode() {
+    TARN_ASSERT(m_AreaCount == 0);
     const std::vector<std::uint8_t> was = m_Open;
     for (std::size_t i = 0; i < was.size(); ++i)
         m_Open[i] = was[i] && was[i - 1] && was[i + 1] && was[i - Stride()] && was[i + Stride()];
@@ -144,7 +153,13 @@ void NodeGrid::MeasureJumps(int direction) {
     }
 }
 
+Node NodeGrid::NearestOpen(Node node) const {
+    TARN_ASSERT(HasOpenNodes() && Contains(node), node.x, node.y);
+    return NodeAt(m_Nearest[Index(node)]);
+}
+
 Node NodeGrid::NearestInArea(Node node, int area) const {
+    TARN_ASSERT(area > 0 && area <= m_AreaCount, area, m_AreaCount);
     Node nearest = NearestOpen(node);
     if (AreaOf(nearest) == area)
         return nearest;
@@ -157,6 +172,7 @@ Node NodeGrid::NearestInArea(Node node, int area) const {
 }
 
 bool NodeGrid::IsClear(Node from, Node to) const {
+    TARN_ASSERT(Contains(from) && Contains(to), from.x, from.y, to.x, to.y);
     const Node size = glm::abs(to - from);
     const int stepX = to.x > from.x ? 1 : -1, stepY = to.y > from.y ? Stride() : -Stride();
     const int last = Index(to);
@@ -175,6 +191,7 @@ bool NodeGrid::IsClear(Node from, Node to) const {
 }
 
 void NodeGrid::FindWay(Node from, Node to, std::vector<Node>& corners) {
+    TARN_ASSERT(IsOpen(from) && AreaOf(from) == AreaOf(to), from.x, from.y, to.x, to.y);
     if (IsClear(from, to)) {
         corners.assign({from, to});
         return;

@@ -19,7 +19,7 @@ public:
 
     /// All nodes become closed. Then come `Open` and `Erode`, and `Prepare` before any question.
     void Reset(int width, int depth);
-    void Open(Node node) { m_Open[Index(node)] = true; }
+    void Open(Node node);
     /// Closes every node that shares a side with a closed one or the border.
     void Erode();
     void Prepare();
@@ -32,7 +32,7 @@ public:
     bool IsOpen(Node node) const { return AreaOf(node) != 0; }
 
     /// The open node nearest to a node of the grid, in constant time. There must be one.
-    Node NearestOpen(Node node) const { return NodeAt(m_Nearest[Index(node)]); }
+    Node NearestOpen(Node node) const;
     Node NearestInArea(Node node, int area) const;
 
     /// Whether the line between the centres of two nodes of the grid touches only open ones.

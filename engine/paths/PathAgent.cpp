@@ -1,5 +1,6 @@
 #include "engine/paths/PathAgent.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/paths/GridGraph.h"
 #include "engine/paths/Ground.h"
@@ -92,6 +93,7 @@ void PathAgent::OnFixedStep(float deltaTime) {
         next = graph->Constrain(position, next, RemainingPath().front());
     if (next == position)
         return;
+    TARN_ASSERT(IsFinite(next), next, this);
     GetTransform().SetPosition(next);
     m_Velocity = (next - position) / deltaTime;
     if (Rotates && wanted != Vec3()) // being jostled doesn't turn it

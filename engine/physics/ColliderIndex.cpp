@@ -1,5 +1,7 @@
 #include "engine/physics/ColliderIndex.h"
 
+#include "engine/core/Assert.h"
+
 #include <algorithm>
 
 namespace Engine {
@@ -58,6 +60,7 @@ void ColliderIndex::Remove(Collider& collider) {
     layer.FirstWithRoom = std::min(layer.FirstWithRoom, number);
 
     Block& block = *layer.Blocks[number];
+    TARN_ASSERT(block.Colliders[i] == &collider, &collider);
     block.Used &= ~(1ull << i);
     block.Changed &= ~(1ull << i);
     block.Colliders[i] = nullptr;

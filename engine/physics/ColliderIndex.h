@@ -3,6 +3,7 @@
 #include "engine/core/Immortal.h"
 #include "engine/physics/Collider.h"
 #include "engine/physics/Layers.h"
+#include "engine/scene/SceneLock.h"
 
 #include <array>
 #include <bit>
@@ -29,6 +30,7 @@ public:
     /// answers false. It must not change the scene.
     template <class Visit>
     void ForEachIn(const Bounds& region, LayerMask layers, Visit visit) {
+        const SceneLock lock;
         const Strips xs(region.Min.x, region.Max.x), zs(region.Min.z, region.Max.z);
         for (auto rest = static_cast<std::uint32_t>(layers) & m_LayersInUse; rest; rest &= rest - 1) {
             for (const auto& block : m_Layers[std::countr_zero(rest)].Blocks) {

@@ -1,5 +1,6 @@
 #include "engine/physics/ContactListener.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
@@ -36,6 +37,7 @@ void ContactListener::OnEnable() {
 }
 
 void ContactListener::OnDisable() {
+    TARN_ASSERT(Immortal<State>().Listeners[m_Place] == this, this);
     Immortal<State>().Listeners[m_Place] = nullptr;
     m_MayTell = false;
 }

@@ -1,5 +1,6 @@
 #include "engine/prefs/Preferences.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Files.h"
 #include "engine/core/Immortal.h"
 #include "engine/core/Log.h"
@@ -53,6 +54,7 @@ public:
 
     /// Not while it is busy.
     void Begin(const fs::path& file, const Entries& entries) {
+        TARN_ASSERT(!m_IsBusy);
         if (m_File != file)
             m_File = file;
         m_Bytes = Encode(entries, std::move(m_Bytes));
@@ -97,6 +99,7 @@ public:
     }
 
     Entries& Content() {
+        TARN_ASSERT(System::IsMainThread());
         if (m_File.empty())
             Load();
         return m_Entries;

@@ -1,5 +1,6 @@
 #include "engine/render/Geometry.h"
 
+#include "engine/core/Assert.h"
 #include "engine/render/TextLayout.h"
 
 #include <algorithm>
@@ -116,8 +117,10 @@ void Geometry::Append(std::span<const Vertex> vertices, std::span<const std::uin
         m_Runs.push_back({texture, look, m_Clip, edge});
 
     Run& run = m_Runs.back();
-    for (const std::uint32_t index : indices)
+    for (const std::uint32_t index : indices) {
+        TARN_ASSERT(index < vertices.size(), index, vertices.size());
         m_Indices.push_back(run.VertexCount + index);
+    }
     for (const Vertex& vertex : vertices)
         m_Vertices.push_back({m_Transform * Vec4(vertex.Position, 1), vertex.Uv, Pixel::From(vertex.Tint * tint)});
     run.VertexCount += static_cast<std::uint32_t>(vertices.size());

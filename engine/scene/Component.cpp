@@ -1,9 +1,11 @@
 #include "engine/scene/Component.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Routine.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/SceneLock.h"
 
 #include <algorithm>
 
@@ -32,6 +34,7 @@ void Component::Refresh() {
     const bool live = m_Object->m_Active && m_Enabled && !m_Destroyed;
     if (live == m_Live)
         return;
+    TARN_ASSERT(!SceneLock::IsHeld(), this);
     m_Live = live;
     if (live) {
         Scene::Enlist(*this);

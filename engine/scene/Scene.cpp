@@ -1,5 +1,6 @@
 #include "engine/scene/Scene.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
 #include "engine/core/Log.h"
@@ -143,8 +144,10 @@ void Scene::Replace(const Template& content) {
 
 void Scene::RefreshWorklist(std::size_t first) {
     std::vector<Component*>& changed = Worklist();
-    for (std::size_t i = first, end = changed.size(); i < end; ++i)
+    const std::size_t end = changed.size();
+    for (std::size_t i = first; i < end; ++i)
         changed[i]->Refresh();
+    TARN_ASSERT(changed.size() == end); // each walk inside this one has taken its own components off again
     changed.resize(first);
 }
 
@@ -179,6 +182,7 @@ void Scene::Own(std::unique_ptr<SceneObject> object) {
 void Scene::Bury(SceneObject& object) {
     State& state = Get();
     std::unique_ptr<SceneObject>& place = state.Objects[object.m_Index];
+    TARN_ASSERT(place.get() == &object, &object);
     state.Objects.back()->m_Index = object.m_Index;
     std::swap(place, state.Objects.back());
     state.Graveyard.push_back(std::move(state.Objects.back()));
@@ -210,6 +214,7 @@ void Scene::Delist(Component& component, Component::Step step) {
     if (index == Component::Unlisted)
         return;
     State::StepList& list = Get().Lists[step];
+    TARN_ASSERT(list.Components[index] == &component, &component);
     list.Components[index] = nullptr;
     ++list.Holes;
 }
@@ -233,6 +238,7 @@ void Scene::Compact(Component::Step step) {
 template <class Hook>
 void Scene::RunList(Component::Step step, Hook hook) {
     State::StepList& list = Get().Lists[step];
+    TARN_ASSERT(!list.IsRunning); // the end of the inner run would close the gaps of the outer
     list.IsRunning = true;
     for (std::size_t i = 0, end = list.Components.size(); i < end; ++i)
         if (Component* component = list.Components[i])

@@ -1,5 +1,6 @@
 #include "engine/scene/SceneObject.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
@@ -99,6 +100,7 @@ Component& SceneObject::AddComponent(const Type& type) {
 }
 
 SceneObject& SceneObject::CopyTree(Transform* parent, std::vector<Component*>& originals) const {
+    TARN_ASSERT(!m_Copy, this); // a constructor or a field's copy has begun another copy of the same object
     SceneObject& copy = CreateDetached(m_Name, *m_Transform->m_Type);
     m_Copy = &copy;
     copy.m_Tag = m_Tag;

@@ -1,10 +1,12 @@
 #include "engine/scene/SiblingList.h"
 
+#include "engine/core/Assert.h"
 #include "engine/scene/Transform.h"
 
 namespace Engine {
 
 Transform& SiblingList::First() const {
+    TARN_ASSERT(Count() > 0);
     while (!m_Slots[m_Front])
         ++m_Front;
     return *m_Slots[m_Front];
@@ -23,6 +25,7 @@ void SiblingList::Append(Transform& member) {
 }
 
 void SiblingList::Remove(Transform& member) {
+    TARN_ASSERT(m_Slots[member.m_SiblingSlot] == &member, &member);
     if (member.m_SiblingSlot + 1 == m_Slots.size()) {
         m_Slots.pop_back();
         return;
@@ -33,6 +36,7 @@ void SiblingList::Remove(Transform& member) {
 
 void SiblingList::Move(Transform& member, int index) {
     const int from = IndexOf(member);
+    TARN_ASSERT(index >= 0 && index < Count(), index, Count());
     m_Slots.erase(m_Slots.begin() + from);
     m_Slots.insert(m_Slots.begin() + index, &member);
     CloseGaps();

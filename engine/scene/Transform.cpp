@@ -1,7 +1,10 @@
 #include "engine/scene/Transform.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
+#include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/SceneLock.h"
 
 #include <algorithm>
 
@@ -13,15 +16,24 @@ Vec3 DivideOrZero(Vec3 v, Vec3 by) {
     return {by.x != 0 ? v.x / by.x : 0, by.y != 0 ? v.y / by.y : 0, by.z != 0 ? v.z / by.z : 0};
 }
 
+/// For scripts and templates. What is no place would spread to all below it, and into the fight.
+template <void (Transform::*Set)(Vec3)>
+void PlaceChecked(Transform& self, Vec3 position) {
+    if (IsFinite(position))
+        (self.*Set)(position);
+    else
+        Log::Error(Value(position).ToString() + " is no place", &self);
+}
+
 } // namespace
 
 void Transform::Describe(TypeBuilder<Transform>& type) {
     type.Base<Component>()
-        .Field("LocalPosition", &Transform::m_LocalPosition, &Transform::SetLocalPosition)
+        .Field("LocalPosition", &Transform::m_LocalPosition, &PlaceChecked<&Transform::SetLocalPosition>)
         .Field("LocalRotation", &Transform::m_LocalRotation, &Transform::SetLocalRotation)
         .Field("LocalScale", &Transform::m_LocalScale, &Transform::SetLocalScale)
         .Property("LocalEulerAngles", &Transform::LocalEulerAngles, &Transform::SetLocalEulerAngles)
-        .Property("Position", &Transform::Position, &Transform::SetPosition)
+        .Property("Position", &Transform::Position, &PlaceChecked<&Transform::SetPosition>)
         .Property("Rotation", &Transform::Rotation, &Transform::SetRotation)
         .Property("EulerAngles", &Transform::EulerAngles, &Transform::SetEulerAngles)
         .Property("Forward", &Transform::Forward, &Transform::SetForward)
@@ -61,6 +73,7 @@ void Transform::MarkStale() {
 }
 
 void Transform::TellWatchers() {
+    const SceneLock lock;
     for (Component* watcher : m_Watchers)
         watcher->OnTransformChanged();
 }
@@ -128,6 +141,7 @@ SiblingList& Transform::Siblings() const {
 }
 
 void Transform::Link(Transform* parent) {
+    TARN_ASSERT(!SceneLock::IsHeld(), this);
     m_Parent = parent;
     Siblings().Append(*this);
     GetObject().m_Detached = false;
@@ -140,6 +154,7 @@ void Transform::Link(Transform* parent) {
 void Transform::Unlink() {
     if (std::exchange(GetObject().m_Detached, true))
         return;
+    TARN_ASSERT(!SceneLock::IsHeld(), this);
     Siblings().Remove(*this);
     if (Transform* parent = std::exchange(m_Parent, nullptr))
         parent->OnChildrenChanged();

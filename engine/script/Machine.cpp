@@ -1,5 +1,7 @@
 #include "engine/script/Machine.h"
 
+#include "engine/core/Assert.h"
+#include "engine/core/System.h"
 #include "engine/core/Type.h"
 #include "engine/script/Classes.h"
 #include "engine/script/Stack.h"
@@ -95,6 +97,7 @@ int Machine::RunJob(lua_State* lua) {
 }
 
 void Machine::Run(Job job) {
+    TARN_ASSERT(System::IsMainThread());
     // Scripts and C++ that call each other without end would overflow the native stack, which Lua doesn't watch.
     constexpr int MaxDepth = 100;
     if (!m_Open)
@@ -120,6 +123,7 @@ void Machine::Run(Job job) {
 }
 
 void Machine::Release(int slot) {
+    TARN_ASSERT(System::IsMainThread());
     if (m_Open)
         luaL_unref(m_Lua, LUA_REGISTRYINDEX, slot);
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Assert.h"
+
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -28,9 +30,9 @@ public:
     int Width() const { return m_Width; }
     int Height() const { return m_Height; }
 
-    /// Unchecked.
-    std::span<std::uint8_t> operator[](int x) { return std::span(m_Cells).subspan(x * m_Height, m_Height); }
-    std::span<const std::uint8_t> operator[](int x) const { return std::span(m_Cells).subspan(x * m_Height, m_Height); }
+    /// Both numbers must lie on the map.
+    std::span<std::uint8_t> operator[](int x) { return std::span(m_Cells).subspan(StartOf(x), m_Height); }
+    std::span<const std::uint8_t> operator[](int x) const { return std::span(m_Cells).subspan(StartOf(x), m_Height); }
     /// False outside the map.
     bool IsSet(int x, int y) const { return x >= 0 && x < m_Width && y >= 0 && y < m_Height && (*this)[x][y]; }
 
@@ -57,6 +59,11 @@ public:
     friend bool operator==(const BoolMap&, const BoolMap&) = default;
 
 private:
+    std::size_t StartOf(int x) const {
+        TARN_ASSERT(x >= 0 && x < m_Width, x, m_Width);
+        return static_cast<std::size_t>(x * m_Height);
+    }
+
     int m_Width = 0;
     int m_Height = 0;
     std::vector<std::uint8_t> m_Cells;

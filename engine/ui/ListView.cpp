@@ -1,5 +1,6 @@
 #include "engine/ui/ListView.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Log.h"
 
@@ -64,6 +65,7 @@ ListCell& ListView::GetCellView(const ListCell& cellTemplate) {
 
     // Placed before the source fills it, so that it has its size, and is not lost when the source throws.
     if (m_Asked >= 0) {
+        TARN_ASSERT(m_Asked - m_FirstShown < std::ssize(m_Shown) && m_Asked < NumberOfCells(), m_Asked, this);
         Recycle(std::exchange(m_Shown[m_Asked - m_FirstShown], &cell));
         if (RectTransform* rect = RectTransform::Of(&cell.GetTransform())) {
             const Span span = m_Spans[m_Asked];

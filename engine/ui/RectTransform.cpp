@@ -2,6 +2,7 @@
 
 #include "engine/core/Describe.h"
 #include "engine/render/Camera.h"
+#include "engine/scene/SceneLock.h"
 #include "engine/ui/UIComponent.h"
 
 namespace Engine {
@@ -186,6 +187,7 @@ void RectTransform::Resolve() {
 }
 
 void RectTransform::Tell(void (UIComponent::*hook)()) {
+    const SceneLock lock;
     for (UIComponent* listener = m_FirstListener; listener; listener = listener->m_NextListener)
         (listener->*hook)();
 }

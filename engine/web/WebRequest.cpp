@@ -1,5 +1,6 @@
 #include "engine/web/WebRequest.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Immortal.h"
 
 #include <curl/curl.h>
@@ -261,11 +262,13 @@ std::string WebRequest::PathOf(const std::string& url) {
 }
 
 void WebRequest::SetTimeout(int seconds) {
+    TARN_ASSERT(!m_Transfer->Running); // too late
     constexpr int Longest = 24 * 24 * 60 * 60; // libcurl counts milliseconds in 31 bits.
     m_Transfer->Set(CURLOPT_TIMEOUT, long{std::clamp(seconds, 0, Longest)});
 }
 
 void WebRequest::PinPublicKey(std::string_view key) {
+    TARN_ASSERT(!m_Transfer->Running); // too late
     m_Transfer->Set(CURLOPT_PINNEDPUBLICKEY, PinOf(key).c_str());
     m_Transfer->Set(CURLOPT_SSL_VERIFYPEER, 0L);
     m_Transfer->Set(CURLOPT_SSL_VERIFYHOST, 0L);
@@ -276,6 +279,7 @@ void WebRequest::DownloadTo(const fs::path& file) {
 }
 
 void WebRequest::SetDownloadHandler(std::shared_ptr<DownloadHandler> handler) {
+    TARN_ASSERT(!m_Transfer->Running); // too late
     m_Transfer->Handler = std::move(handler);
 }
 

@@ -1,5 +1,6 @@
 #include "framework/commands/CommandMapper.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
 #include "engine/core/Loop.h"
@@ -80,6 +81,7 @@ void CommandMapper::Next(const std::shared_ptr<CommandMapping>& mapping, const P
     if (depth >= mapping->value().size())
         return Finish(*mapping);
 
+    TARN_ASSERT(mapping->luaValue().size() == mapping->value().size());
     const std::shared_ptr<Command> command =
         CreateCommand(mapping->value()[depth], *mapping, data, mapping->luaValue()[depth]);
     command->SetSequenceId(static_cast<int>(depth));

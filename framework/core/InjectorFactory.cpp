@@ -1,7 +1,9 @@
 #include "framework/core/InjectorFactory.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
+#include "engine/core/System.h"
 #include "engine/scene/Component.h"
 
 #include <unordered_map>
@@ -95,6 +97,7 @@ const InjectorFactory::Entry* InjectorFactory::EntryOf(const Type& type) {
 }
 
 Object* InjectorFactory::Enter(const Type& type, const std::shared_ptr<Object>& instance) {
+    TARN_ASSERT(System::IsMainThread(), type);
     Registry& registry = Immortal<Registry>();
     if (registry.Places.try_emplace(&type, registry.Entries.size()).second) {
         registry.Entries.push_back({&type, instance});

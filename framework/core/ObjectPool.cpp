@@ -1,5 +1,6 @@
 #include "framework/core/ObjectPool.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "framework/core/InjectorFactory.h"
 
@@ -69,6 +70,7 @@ Object* ObjectPool::Reuse() {
     Object* instance = m_Despawned.empty() ? nullptr : m_Despawned.back()->Instance.Get();
     if (!instance)
         return nullptr;
+    TARN_ASSERT(m_Despawned.back()->IsIdle, instance);
     m_Despawned.back()->IsIdle = false;
     m_Despawned.pop_back();
     instance->BeginNewLife();
@@ -78,6 +80,7 @@ Object* ObjectPool::Reuse() {
 
 void ObjectPool::AddDespawned(Object& instance) {
     Member& member = Join(instance);
+    TARN_ASSERT(!member.IsIdle, &instance); // or two would get it
     member.IsIdle = true;
     m_Despawned.push_back(&member);
     const std::uint32_t life = instance.Life();

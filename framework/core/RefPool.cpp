@@ -1,6 +1,8 @@
 #include "framework/core/RefPool.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Immortal.h"
+#include "engine/core/System.h"
 
 namespace LumoFramework {
 
@@ -32,6 +34,7 @@ bool RefPool::IsContains(const Object* instance) {
 }
 
 RefCollection& RefPool::GetReferenceCollection(const Type& referenceType) {
+    TARN_ASSERT(System::IsMainThread(), referenceType);
     return Immortal<Collections>()[&referenceType];
 }
 

@@ -1,5 +1,6 @@
 #include "framework/network/WebSocket.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Log.h"
 #include "framework/network/SocketLink.h"
 
@@ -25,19 +26,24 @@ public:
     void OnMessage(std::string bytes) override {
         Engine::Log::Info("ws: socket receive message");
         const std::lock_guard lock(Lock);
+        TARN_ASSERT(!HasClosed);
         Messages.push_back(std::move(bytes));
     }
 
     void OnError(const std::string& message) override {
         Engine::Log::Info("ws: socket receive error message " + message);
         const std::lock_guard lock(Lock);
+        TARN_ASSERT(!HasClosed);
         Error = message;
         Now = Phase::Ended;
     }
 
     void OnClose() override {
         Engine::Log::Info("ws: socket closed");
-        Enter(Phase::Ended);
+        const std::lock_guard lock(Lock);
+        TARN_ASSERT(!HasClosed);
+        HasClosed = true;
+        Now = Phase::Ended;
     }
 
     void Enter(Phase phase) {
@@ -54,6 +60,8 @@ public:
     Phase Now = Phase::Unused;
     std::deque<std::string> Messages;
     std::string Error;
+    /// The last call of the I/O thread has come.
+    bool HasClosed = false;
 };
 
 using Phase = SocketState::Phase;

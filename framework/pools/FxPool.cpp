@@ -1,5 +1,7 @@
 #include "framework/pools/FxPool.h"
 
+#include "engine/core/Assert.h"
+
 #include <algorithm>
 #include <map>
 
@@ -20,6 +22,7 @@ Transform* FxPool::Spawn(std::string_view assetName, Transform* prefab, bool ref
     IdleOfName& idle = entity->Kind->second;
     while (idle.back() != entity) // those that were destroyed while idle
         Delete(idle.back());
+    TARN_ASSERT(!idle.empty() && entity->IsIdle, reused);
     idle.pop_back();
     entity->IsIdle = false;
     m_SpawnedFXList.splice(m_SpawnedFXList.end(), m_DespawnedFXList, entity);

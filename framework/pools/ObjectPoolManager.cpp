@@ -1,5 +1,6 @@
 #include "framework/pools/ObjectPoolManager.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/scene/Scene.h"
 #include "framework/resources/ResourcesManager.h"
@@ -83,6 +84,7 @@ Transform* ObjectPoolManager::SpawnFrom(PrefabPool& pool, Transform* prefab, Vec
 Transform* ObjectPoolManager::HandOut(Transform* instance, Vec3 position, Quat rotation, Transform* parent) {
     if (!instance || instance->IsDestroyed()) // by its own creation hook
         return nullptr;
+    TARN_ASSERT((instance->Life() & Object::BetweenLives) == 0, instance);
     instance->SetParent(parent ? parent : m_SpawnTrans.Get(), false);
     instance->SetLocalPosition(position);
     instance->SetLocalRotation(rotation);

@@ -1,6 +1,8 @@
 #include "framework/threads/LoomManager.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Immortal.h"
+#include "engine/core/System.h"
 #include "engine/core/Time.h"
 #include "framework/util/LoggerHelper.h"
 
@@ -80,8 +82,6 @@ struct MainThreadQueues {
     std::vector<Action> Current;
 };
 
-const std::thread::id mainThread = std::this_thread::get_id();
-
 void RunAndEmpty(std::vector<Action>& actions) {
     for (const Action& action : actions) {
         try {
@@ -106,11 +106,12 @@ void LoomManager::QueueOnMainThread(Action action, float time) {
     const std::scoped_lock lock(queues.Lock);
     if (time == 0)
         return queues.Actions.push_back(std::move(action));
-    const float now = std::this_thread::get_id() == mainThread ? Time::GameTime() : queues.StepTime;
+    const float now = System::IsMainThread() ? Time::GameTime() : queues.StepTime;
     queues.Delayed.push_back({now + time, std::move(action)});
 }
 
 void LoomManager::Execute(float) {
+    TARN_ASSERT(System::IsMainThread());
     MainThreadQueues& queues = Immortal<MainThreadQueues>();
     {
         // Both queues at once, so that whatever an action queues waits for the next frame.

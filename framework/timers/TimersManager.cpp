@@ -1,5 +1,6 @@
 #include "framework/timers/TimersManager.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
 #include "engine/scene/SceneObject.h"
@@ -153,6 +154,7 @@ void TimersManager::SetTimer(const Object* owner, float interval, std::uint32_t 
 }
 
 DelayedCall TimersManager::Delay(float seconds, const Action& action, TIME time) {
+    TARN_ASSERT(seconds > 0, seconds); // or it would never fire
     State& state = State::Get();
     DelayedCall call;
     if (Timer* timer = state.Add(state.Plain, seconds, 1, action, time)) {

@@ -1,6 +1,7 @@
 #include "framework/ui/UIManager.h"
 
 #include "engine/assets/BuiltIn.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
 #include "engine/scene/Template.h"
@@ -126,6 +127,7 @@ T Take(TextMap<T>& map, const std::string& name) {
 
 /// Frees the name for its next opening.
 Owed EndOpening(const std::string& name) {
+    TARN_ASSERT(Self().OpenningList.contains(name), name);
     Self().OpenningList.erase(name);
     return {name, Take(Self().Waiting, name), Take(Self().GivenUp, name)};
 }

@@ -1,5 +1,6 @@
 #include "framework/ui/UIStackManager.h"
 
+#include "engine/core/Assert.h"
 #include "framework/ui/UIManager.h"
 #include "framework/util/LoggerHelper.h"
 
@@ -27,6 +28,7 @@ void UIStackManager::OpenUI(UIBase& ui, UIOpenType type) {
     Stack* stack = StackOf(ui.Layer());
     if (!stack)
         return;
+    TARN_ASSERT(std::ranges::find(*stack, &ui, &Engine::Handle<UIBase>::Get) == stack->end(), &ui);
     UIBase* top = GetLastUI(ui.Layer());
     switch (type) {
     case UIOpenType::Replace:

@@ -1,5 +1,7 @@
 #include "shell/session/GameReloginCommand.h"
 
+#include "engine/core/Assert.h"
+#include "framework/core/RefPool.h"
 #include "framework/network/NetworkManager.h"
 #include "framework/network/OpCodeConst.h"
 #include "framework/ui/UIManager.h"
@@ -31,6 +33,7 @@ void LeaveItToThePlayer(std::string reason) {
 } // namespace
 
 void GameReloginCommand::Execute() {
+    TARN_ASSERT(!RefPool::IsContains(this), this); // a pool would hand it out while its callbacks still hold it
     Session::SendAccountLogin(Owning(&GameReloginCommand::OnLoginSuccess), Owning(&GameReloginCommand::OnLoginError),
                               Owning(&GameReloginCommand::OnNetError));
 }

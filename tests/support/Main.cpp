@@ -31,10 +31,10 @@ int RunHere() {
     Engine::Random::MakeRepeatable(std::mt19937::default_seed);
     const int result = RUN_ALL_TESTS();
     Engine::Preferences::Reload(); // nothing may be written into the folder while it goes, or afterwards
-    if (Engine::FailedAssertions() == 0)
-        return result;
-    fmt::print("FAILED: {0} assertions of the product\n", Engine::FailedAssertions());
-    return 1;
+    const std::vector<std::string> failures = Engine::FailedAssertions();
+    for (const std::string& failure : failures) // a test that captures the log has hidden them
+        fmt::print("{0}\n", failure);
+    return failures.empty() ? result : 1;
 }
 
 /// GoogleTest's own printer, even a brief one, also tells of every test that has passed.

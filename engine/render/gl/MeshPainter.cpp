@@ -1,5 +1,7 @@
 #include "engine/render/gl/MeshPainter.h"
 
+#include "engine/core/Assert.h"
+
 #include <fmt/core.h>
 
 namespace Engine {
@@ -105,6 +107,7 @@ void MeshPainter::Draw(const MeshBatch& batch) {
 }
 
 void MeshPainter::Draw(const MeshBatch& batch, const MeshCall& call) {
+    TARN_ASSERT(call.FirstInstance + call.InstanceCount <= batch.Instances.size(), call.FirstInstance);
     int features = call.Shading == Shader::Lit ? Lit : call.Shading == Shader::Rim ? Rim : 0;
     if (features == Lit && m_Shadows->Fit)
         features |= m_Shadows->Soft ? Shadowed | Soft : Shadowed;

@@ -1,5 +1,7 @@
 #include "engine/render/gl/Painter.h"
 
+#include "engine/core/Assert.h"
+
 #include <algorithm>
 #include <malloc.h>
 
@@ -122,11 +124,13 @@ void Painter::PaintView(const ViewPlan& view, const Gl::Target& target, bool has
     glPolygonOffset(-1, -8);
     std::size_t meshCalls = 0;
     const auto drawMeshesUpTo = [&](std::size_t end) {
+        TARN_ASSERT(meshCalls <= end && end <= view.Blended.Calls.size(), end);
         for (; meshCalls < end; ++meshCalls)
             m_Meshes.Draw(view.Blended, view.Blended.Calls[meshCalls]);
     };
     m_Flats.Begin(view.Flats);
     for (const FlatCall& call : view.Flats.Calls) {
+        TARN_ASSERT(call.FirstIndex + call.IndexCount <= view.Flats.Indices.size(), call.FirstIndex, call.IndexCount);
         drawMeshesUpTo(call.MeshCallsBefore);
         m_Flats.Draw(call);
     }

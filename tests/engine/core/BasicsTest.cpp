@@ -1,3 +1,4 @@
+#include "engine/core/Assert.h"
 #include "engine/core/Files.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Random.h"
@@ -32,6 +33,17 @@ TEST(Math, AnglesFollowTheLeftHandedAxes) {
 
 TEST(Crash, NamesTheCallsThatLedToIt) {
     EXPECT_DEATH(GiveUp(), "crashed: Aborted(.|\n)*GiveUp(.|\n)*main");
+}
+
+TEST(Assertions, TellOnceOfEachPlaceAndGoOn) {
+    const auto failTwice = [] {
+        for (int count = 3; count < 5; ++count)
+            if (TARN_ASSERT(count < 3, count, Vec3(0, 1, 0)))
+                std::_Exit(99);
+        std::_Exit(static_cast<int>(FailedAssertions().size()));
+    };
+    EXPECT_EXIT(failTwice(), testing::ExitedWithCode(1),
+                "^error: Assertion failed: count < 3 \\(BasicsTest.cpp:[0-9]+\\): 3, \\(0, 1, 0\\)\n$");
 }
 
 TEST(Random, RepeatsWithItsSeedKeepsItsRangeAndCanBeScripted) {
