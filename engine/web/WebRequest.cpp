@@ -262,13 +262,13 @@ std::string WebRequest::PathOf(const std::string& url) {
 }
 
 void WebRequest::SetTimeout(int seconds) {
-    TARN_ASSERT(!m_Transfer->Running); // too late
+    TARN_ASSERT(!m_Transfer->Running);
     constexpr int Longest = 24 * 24 * 60 * 60; // libcurl counts milliseconds in 31 bits.
     m_Transfer->Set(CURLOPT_TIMEOUT, long{std::clamp(seconds, 0, Longest)});
 }
 
 void WebRequest::PinPublicKey(std::string_view key) {
-    TARN_ASSERT(!m_Transfer->Running); // too late
+    TARN_ASSERT(!m_Transfer->Running);
     m_Transfer->Set(CURLOPT_PINNEDPUBLICKEY, PinOf(key).c_str());
     m_Transfer->Set(CURLOPT_SSL_VERIFYPEER, 0L);
     m_Transfer->Set(CURLOPT_SSL_VERIFYHOST, 0L);
@@ -279,7 +279,7 @@ void WebRequest::DownloadTo(const fs::path& file) {
 }
 
 void WebRequest::SetDownloadHandler(std::shared_ptr<DownloadHandler> handler) {
-    TARN_ASSERT(!m_Transfer->Running); // too late
+    TARN_ASSERT(!m_Transfer->Running);
     m_Transfer->Handler = std::move(handler);
 }
 
