@@ -279,6 +279,7 @@ void Entity::Despawn() {
     Leave();
     if (IsInPool(*this) || IsDestroyed()) // by what its leaving has set off
         return;
+    TARN_ASSERT(!EntityMgr().HasEntity(this), this); // or it would be searched for, and its level never end
     Post<DespawnToPoolSignal>(&GetTransform());
     // An object that no pool takes lingers until its destruction comes due, but must count as gone already.
     if (GetObject().IsDestroyRequested()) {

@@ -2,6 +2,7 @@
 
 #include "battle/world/GameLogic.h"
 #include "battle/world/QMChapterData.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 
 using namespace Engine;
@@ -47,6 +48,7 @@ const Quiltmap::Surveyed& Quiltmap::Survey() const {
 }
 
 Vec2Int Quiltmap::GetCellPosition(Vec3 position) const {
+    TARN_ASSERT(IsFinite(position), position);
     return {static_cast<int>(position.x / CellSize()), static_cast<int>(position.z / (DepthStretch * CellSize()))};
 }
 

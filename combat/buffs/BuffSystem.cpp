@@ -77,7 +77,10 @@ void BuffSystem::AttachBuff(int buffId, Entity* caster, const AttributeBaseData*
     }
 
     m_Starting.push_back(buffId);
-    const ScopeExit started([this] { m_Starting.pop_back(); });
+    const ScopeExit started([this, buffId] {
+        TARN_ASSERT(m_Starting.back() == buffId, buffId);
+        m_Starting.pop_back();
+    });
     const LifeHandle<Entity> casterLife = caster;
     if (replaced)
         Drop(*replaced);

@@ -3,6 +3,7 @@
 #include "battle/entities/Entity.h"
 #include "combat/bullets/BulletManager.h"
 #include "combat/bullets/SkillBullets.h"
+#include "engine/core/Assert.h"
 #include "framework/pools/SpawnFromPool.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/util/LoggerHelper.h"
@@ -62,6 +63,7 @@ void ChildBullets::Spawn(std::size_t slot) {
 }
 
 void ChildBullets::Start(std::size_t slot, Transform* instance) {
+    TARN_ASSERT(std::ranges::find(m_FreeSlots, slot) == m_FreeSlots.end(), slot); // an order arrives once
     m_FreeSlots.push_back(slot);
     if (!instance)
         return;

@@ -161,7 +161,10 @@ void RoguelikeSkill::ForEachTargetAndId(Work work) {
     const std::size_t first = m_Walked.size();
     m_Walked.insert(m_Walked.end(), m_Targets.begin(), m_Targets.end());
     const std::size_t end = m_Walked.size();
-    const ScopeExit walked([&] { m_Walked.resize(first); });
+    const ScopeExit walked([&] {
+        TARN_ASSERT(m_Walked.size() == end, m_SkillData.ID); // each walk inside this one has taken its copies off
+        m_Walked.resize(first);
+    });
     for (std::size_t i = first; i < end; ++i)
         for (const int id : m_SkillData.ResultNum)
             if (Entity* target = m_Walked[i].Get(); target && target->IsInPlay())

@@ -34,6 +34,7 @@ void RoguelikeSkillSystem::AddSkill(int skillId) {
     if (!HasSkill(skillId) && FindSkill(m_Starting, skillId) == m_Starting.end()) {
         RoguelikeSkill& skill = *m_Starting.emplace_back(std::make_unique<RoguelikeSkill>(*m_Owner, *row));
         const ScopeExit started([&] {
+            TARN_ASSERT(m_Starting.back().get() == &skill, skillId);
             (skill.Owner ? m_Skills : m_Removed).push_back(std::move(m_Starting.back()));
             m_Starting.pop_back();
             if (skill.Owner && skill.NeedUpdate)

@@ -42,8 +42,11 @@ public:
     /// For code that still holds a pointer in the frame of the destruction.
     bool IsDestroyed() const { return m_Destroyed; }
 
-    /// A component has no lives of its own: this is the `Life` of its scene object.
+    // A component has no lives of its own: this is the `Life` of its scene object.
     std::uint32_t Life() const;
+    void BeginNewLife() = delete;
+    void EndLife() = delete;
+
     std::string ToString() const override;
     std::shared_ptr<Object> KeepAlive() override;
     Object* PartOfType(const Type& type) override;

@@ -15,7 +15,9 @@ struct Collections : std::unordered_map<const Type*, RefCollection> {};
 } // namespace
 
 void RefCollection::OnBecameInvisible(Object& target) {
+    const std::uint32_t life = target.Life();
     dynamic_cast<IReference&>(target).Clear();
+    TARN_ASSERT(target.Life() == life || IsContains(&target), &target); // the pool takes a new life for a hand-out
 }
 
 std::shared_ptr<Object> RefPool::Acquire(const Type& type) {

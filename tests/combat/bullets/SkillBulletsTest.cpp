@@ -1,3 +1,4 @@
+#include "battle/world/GameLogic.h"
 #include "combat/bullets/SkillBullets.h"
 
 #include "battle/entities/SubHeroEntity.h"
@@ -5,8 +6,10 @@
 #include "combat/buffs/BuffSystem.h"
 #include "combat/bullets/SkillBulletBaseView.h"
 #include "combat/patterns/ZorPatterns.h"
+#include "engine/core/Loop.h"
 #include "engine/core/Random.h"
 #include "engine/effects/LineRenderer.h"
+#include "engine/effects/TrailRenderer.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/commands/CommonSignals.h"
 #include "tables/Tables.h"
@@ -155,6 +158,20 @@ TEST_F(SkillBullet, ALightningMayBeItsOwnChild) {
     Run(1.5f);
     EXPECT_EQ(Bullets().SkillBulletCount(), 1000);
     EXPECT_EQ(m_Log.Errors().size(), 1u);
+}
+
+TEST_F(SkillBullet, ItsTrailIsDrawnAlsoWhenItStartsDuringAPause) {
+    AddBullet(900001, 0, "");
+    Begin();
+    GameLogic::SetPause(true);
+    Loop::Frames();
+    Transform& instance = SceneObject::Create("Bullet").GetTransform();
+    const auto& trail = instance.GetObject().AddComponent<TrailRenderer>();
+    SkillBullets::Start(instance, 0, *Tables::Get<SkillBulletCommonBusinessDataList>().Get(900001),
+                        SkillBulletBaseView::OriginOf(1, m_Hero, m_Hero->AttributeData, nullptr));
+    EXPECT_FALSE(trail.Enabled());
+    Loop::Frames(3);
+    EXPECT_TRUE(trail.Enabled());
 }
 
 TEST_F(SkillBullet, BadRowsAreLoggedAndLeaveNothing) {
