@@ -14,6 +14,7 @@
 #include "battle/world/Quiltmap.h"
 #include "combat/attributes/AttributeConst.h"
 #include "combat/effects/TimedEffect.h"
+#include "engine/core/Assert.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/util/AppConst.h"
 #include "framework/util/ViewConst.h"
@@ -98,6 +99,7 @@ bool EnemyPlacingCommand::SetUpEnemy(Transform& instance, const QMC::EntityData&
 void EnemyPlacingCommand::CountPlacement(bool isPlaced) {
     if (!isPlaced)
         ++m_SkippedCount;
+    TARN_ASSERT(m_CreateCount < m_TotalEnemyCount, m_CreateCount, m_TotalEnemyCount);
     if (++m_CreateCount >= m_TotalEnemyCount)
         OnAllPlaced();
 }

@@ -7,6 +7,7 @@
 #include "battle/world/CommonUtility.h"
 #include "battle/world/GameNode.h"
 #include "battle/world/Quiltmap.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Random.h"
 #include "engine/core/Time.h"
 #include "engine/render/Camera.h"
@@ -258,7 +259,9 @@ void GameDropItemManager::LevelEnemyClear(Action callback) {
         return callback();
 
     recycleType = isPeriodic ? RecycleType::inner : RecycleType::outer;
-    (isPeriodic ? levelFinishInnerCallBack : levelFinishOuterCallBack) = std::move(callback);
+    Action& whenArrived = isPeriodic ? levelFinishInnerCallBack : levelFinishOuterCallBack;
+    TARN_ASSERT(!whenArrived); // the sequence that waits for it would never go on
+    whenArrived = std::move(callback);
     if (IsBossLevel)
         BattleVisit::Delay(BossDelay, {this, &GameDropItemManager::StartCollectionRun});
     else

@@ -5,6 +5,7 @@
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
 #include "battle/world/Quiltmap.h"
+#include "engine/core/Assert.h"
 #include "engine/paths/PathScanner.h"
 
 using namespace Engine;
@@ -57,6 +58,7 @@ const std::vector<Vec3>& PathFindingManager::FindPath(Vec2Int start, Vec2Int end
 
     const Vec2Int corner(map->PlayableRect().Min()), size(glm::ceil(map->PlayableRect().Size()));
     const auto discovered = [&](Vec2Int cell) {
+        TARN_ASSERT(glm::clamp(cell, corner, corner + size - 1) == cell, cell.x, cell.y);
         return m_Discovered[(cell.x - corner.x) * size.y + cell.y - corner.y];
     };
     m_Discovered.assign(size.x * size.y, false);

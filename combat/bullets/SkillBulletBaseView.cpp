@@ -101,7 +101,8 @@ void SkillBulletBaseView::Init(const SkillBulletCommonBusinessData& data, const 
         return;
     if (!runs)
         return Despawn(/*interrupt=*/true);
-    // Not at once, or a trail would lead here from where the pool had it. While the game is paused, a frame has no length.
+    // Not at once, or a trail would lead here from where the pool had it. While the game is paused, a frame has no
+    // length.
     if (!m_TrailRenderer.empty())
         TimersManager::Delay(*this, std::max(Time::DeltaTime(), std::numeric_limits<float>::min()),
                              {this, &SkillBulletBaseView::EnableTrails});

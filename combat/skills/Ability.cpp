@@ -9,6 +9,7 @@
 #include "combat/skills/Cooldown.h"
 #include "combat/skills/SkillSeconds.h"
 #include "combat/skills/SkillTimeLineSystem.h"
+#include "engine/core/Assert.h"
 #include "engine/core/Time.h"
 #include "engine/ui/RectTransform.h"
 #include "framework/commands/CommandChannel.h"
@@ -99,6 +100,7 @@ bool Ability::Begin(Entity* target) {
     if (!IsTargetInRange())
         return false;
 
+    TARN_ASSERT(owner->IsInPlay(), SkillData->ID, owner);
     const auto keep = KeepAlive();
     m_AttributeData = owner->AttributeData;
     if (m_Cooldown)

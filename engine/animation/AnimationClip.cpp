@@ -1,5 +1,6 @@
 #include "engine/animation/AnimationClip.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
 #include "engine/render/Records.h"
@@ -67,6 +68,7 @@ AnimationClip::Track ReadTrack(const TrackSource& source, Property property, con
 } // namespace
 
 Vec4 AnimationClip::Track::At(float seconds) const {
+    TARN_ASSERT(!Keys.empty(), Target);
     const auto next = std::ranges::upper_bound(Keys, seconds, {}, &Key::Time);
     if (next == Keys.begin())
         return next->Content;

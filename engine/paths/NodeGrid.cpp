@@ -53,6 +53,7 @@ int NodeGrid::Offset(int direction) const {
 }
 
 void NodeGrid::Reset(int width, int depth) {
+    TARN_ASSERT(std::max(width, depth) <= MaxSide, width, depth);
     m_Width = width;
     m_Depth = depth;
     m_AreaCount = 0;
@@ -201,6 +202,7 @@ void NodeGrid::FindWay(Node from, Node to, std::vector<Node>& corners) {
     for (int index = Index(to); index != 0; index = m_Visits[index].Parent)
         corners.push_back(NodeAt(index));
     std::ranges::reverse(corners);
+    TARN_ASSERT(corners.front() == from, from.x, from.y, to.x, to.y); // else the search didn't get there
     PullTaut(corners);
 }
 

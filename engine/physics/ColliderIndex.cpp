@@ -48,6 +48,7 @@ void ColliderIndex::Add(Collider& collider) {
 
     Block& block = *layer.Blocks[number];
     const int i = std::countr_one(block.Used);
+    TARN_ASSERT(!block.Colliders[i], &collider);
     block.Used |= 1ull << i;
     block.Changed |= 1ull << i;
     block.Colliders[i] = &collider;

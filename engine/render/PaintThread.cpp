@@ -1,5 +1,6 @@
 #include "engine/render/PaintThread.h"
 
+#include "engine/core/Assert.h"
 #include "engine/render/gl/Painter.h"
 #include "engine/window/Window.h"
 
@@ -26,6 +27,7 @@ PaintThread::~PaintThread() {
 }
 
 void PaintThread::Offer(const FramePlan& plan, Supplies& supplies, Use use) {
+    TARN_ASSERT(!plan.Views.empty());
     const std::lock_guard lock(m_Mutex);
     m_Next.Plan = plan;
     std::ranges::move(supplies.Items, std::back_inserter(m_Next.Needed.Items));

@@ -1,5 +1,6 @@
 #include "engine/scene/Routine.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Immortal.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
@@ -61,6 +62,7 @@ Routine CallAfter(Object* target, const MethodInfo* method, float seconds) {
 } // namespace
 
 bool Routine::Resume(const Object* context) {
+    TARN_ASSERT(m_Frame && !m_Frame.done(), context);
     const Frame frame = m_Frame; // this object may move while the routine runs
     return Log::Guard([frame] { frame.resume(); }, context) && !frame.done();
 }

@@ -201,6 +201,7 @@ void Scene::Enlist(Component& component) {
     for (const Component::Step step : {Component::Start, Component::Fixed, Component::Frame, Component::Late}) {
         if (!component.m_HasStep[step])
             continue;
+        TARN_ASSERT(component.m_ListIndex[step] == Component::Unlisted, &component); // or it would step twice
         State::StepList& list = Get().Lists[step];
         if (list.Components.size() == list.Components.capacity() && list.Holes * 2 > list.Components.size())
             Compact(step);

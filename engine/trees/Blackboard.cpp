@@ -1,5 +1,6 @@
 #include "engine/trees/Blackboard.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Immortal.h"
 
 #include <algorithm>
@@ -27,6 +28,7 @@ std::string BlackboardKey::Name() const {
 }
 
 Blackboard::Variable& Blackboard::Obtain(BlackboardKey key) {
+    TARN_ASSERT(key, this); // all without a name would be one
     const auto found = std::ranges::find(m_Variables, key, &Variable::Key);
     return found != m_Variables.end() ? *found : m_Variables.emplace_back(Variable{key});
 }

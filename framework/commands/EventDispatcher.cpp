@@ -1,5 +1,6 @@
 #include "framework/commands/EventDispatcher.h"
 
+#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "framework/core/RefPool.h"
 #include "framework/util/LoggerHelper.h"
@@ -110,7 +111,11 @@ void EventDispatcher::CallListeners(IEvent& evt) {
         return;
     const std::size_t first = m_Calling.size();
     m_Calling.insert(m_Calling.end(), mapping->value().begin(), mapping->value().end());
-    const ScopeExit done([&] { m_Calling.resize(first); });
+    const std::size_t end = m_Calling.size();
+    const ScopeExit done([&] {
+        TARN_ASSERT(m_Calling.size() == end, evt.type); // each dispatch inside this one has taken its listeners off
+        m_Calling.resize(first);
+    });
 
     for (std::size_t i = first; i < m_Calling.size(); ++i) {
         const EventListener* listener = EventListener::In(m_Calling[i]);

@@ -1,5 +1,5 @@
-#include "battle/world/GameLogic.h"
 #include "combat/bullets/SkillBullets.h"
+#include "battle/world/GameLogic.h"
 
 #include "battle/entities/SubHeroEntity.h"
 #include "battle/state/EntitySignals.h"
