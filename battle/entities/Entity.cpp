@@ -46,6 +46,12 @@ bool IsInPool(const Entity& entity) {
     return (entity.Life() & Object::BetweenLives) != 0;
 }
 
+/// For those that their kind has left listed, a hero that hasn't died among them: they would go on being targets.
+void Unregister(Entity& entity) {
+    if (EntityManager* registry = InjectorFactory::Find<EntityManager>(); registry && registry->HasEntity(&entity))
+        registry->RemoveEntity(&entity);
+}
+
 void DespawnChildrenOf(Transform* anchor) {
     if (!anchor)
         return;
@@ -279,7 +285,7 @@ void Entity::Despawn() {
     Leave();
     if (IsInPool(*this) || IsDestroyed()) // by what its leaving has set off
         return;
-    TARN_ASSERT(!EntityMgr().HasEntity(this), this); // or it would be searched for, and its level never end
+    Unregister(*this);
     Post<DespawnToPoolSignal>(&GetTransform());
     // An object that no pool takes lingers until its destruction comes due, but must count as gone already.
     if (GetObject().IsDestroyRequested()) {
@@ -299,8 +305,7 @@ void Entity::WithdrawInPlace() {
         Leave();
         m_IsWithdrawing = false;
     }
-    if (EntityManager* registry = InjectorFactory::Find<EntityManager>(); registry && registry->HasEntity(this))
-        registry->RemoveEntity(this);
+    Unregister(*this);
 }
 
 void Entity::Leave() {

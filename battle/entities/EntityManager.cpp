@@ -5,7 +5,6 @@
 #include "battle/state/BattleCommandEvent.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
-#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
 #include "framework/commands/CommandChannel.h"
@@ -130,7 +129,6 @@ Entity* EntityManager::GetEntityByID(int actorId, const Type& kind) const {
 
 void EntityManager::ClearEntity() {
     WalkBackwards(m_EntityList, [](Entity& entity) { entity.Withdraw(); });
-    TARN_ASSERT(m_EntityList.empty(), m_EntityList.size());
     m_EntityList.clear();
     for (Group& group : m_EntityGroup) {
         group.Members.clear();

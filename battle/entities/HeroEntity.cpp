@@ -393,8 +393,6 @@ void HeroEntity::OnDespawn() {
     PlayMoveSound(false);
     UnbindJoystick();
     ReleaseRoguelikeSystem();
-    if (EntityMgr().HasEntity(this)) // it leaves without having died
-        EntityMgr().RemoveEntity(this);
 }
 
 void HeroEntity::Describe(TypeBuilder<HeroEntity>& type) {

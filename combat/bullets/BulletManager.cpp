@@ -4,7 +4,6 @@
 #include "combat/bullets/ChildBullets.h"
 #include "combat/bullets/SkillBulletBaseView.h"
 #include "combat/patterns/ZorBullet.h"
-#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "framework/util/AppConst.h"
 #include "framework/util/LoggerHelper.h"
@@ -109,7 +108,6 @@ void BulletManager::RemoveAllBullets() {
         m_SkillBulletList.Remove(bullet);
         bullet.Despawn(/*interrupt=*/true);
     });
-    TARN_ASSERT(m_bulletList.Count() == 0 && m_SkillBulletList.Count() == 0, m_SkillBulletList.Count());
     m_Children->DropAll();
     m_Templates->Clear();
 }

@@ -195,6 +195,14 @@ TEST_F(HeroTest, FollowersKeepTheFormation) {
     EXPECT_TRUE(RunUntil([&] { return !leader.IsInPlay(); }, 3));
 }
 
+TEST_F(HeroTest, IsNoTargetAnyMoreWhenItLeavesAlive) {
+    Start();
+    AddHero(Middle);
+    HeroEntity& hero = AddHero(Middle);
+    hero.Despawn();
+    EXPECT_EQ(hero.EntityMgr().GetSelfGroupCount(EntityType::Hero), 1);
+}
+
 TEST_F(HeroTest, TheLastDeathOffersAReviveOrEndsTheBattle) {
     using enum StageType;
     AddStage(Normal, "ReviveNum=0");

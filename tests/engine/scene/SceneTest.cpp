@@ -172,6 +172,16 @@ TEST(Transform, KeepsEitherPlacementUnderAStretchedParent) {
     EXPECT_THROW(parent.SetParent(&child), std::invalid_argument);
 }
 
+TEST(Transform, StaysWhereItIsWhenContentNamesNoPlace) {
+    const LogCapture log;
+    Transform& transform = SceneObject::Create("Door").GetTransform();
+    transform.SetPosition({1, 2, 3});
+    for (const char* name : {"Position", "LocalPosition"})
+        TypeOf<Transform>().FindField(name)->Set(static_cast<Object*>(&transform), Vec3(0, NAN, 0));
+    EXPECT_EQ(transform.Position(), Vec3(1, 2, 3));
+    EXPECT_EQ(log.Errors(), std::vector<std::string>(2, "(0, nan, 0) is no place"));
+}
+
 TEST(Template, AnInstanceIsFilledAndLinkedToItselfBeforeItWakesAndOutlivesTheTemplate) {
     auto sample = Read(R"({"layer": 5, "components": {"Probe": {"Label": "a:", "Friends": [{"ref": "Kid"}],
             "OnUse": [{"target": {"ref": "Kid"}, "method": "Greet", "argument": {"ref": ""}}]}},
