@@ -64,6 +64,7 @@ public:
         m_Event.PressHit = m_Event.Hovered;
         m_Event.Pressed = down ? down : m_ClickTarget;
         m_Event.Dragged = EventSystem::FindHandler<BeginDragHandler, DragHandler, EndDragHandler>(target);
+        m_IsIdle = !target;
 
         if (m_Event.Button == PointerButton::Left)
             EventSystem::SetSelected(EventSystem::FindHandler<SelectHandler>(target));
@@ -72,6 +73,8 @@ public:
     }
 
     void Drag() {
+        if (m_IsIdle)
+            OfferIdle();
         if (!m_Event.Dragged || m_Event.Delta == Vec2(0))
             return;
         if (!m_Event.IsDragging) {
@@ -99,7 +102,7 @@ public:
             EventSystem::Send(m_Event.Dragged.Get(), &EndDragHandler::OnEndDrag, m_Event);
         }
         m_Event.Pressed = m_Event.Dragged = m_ClickTarget = nullptr;
-        m_Event.IsDragging = false;
+        m_Event.IsDragging = m_IsIdle = false;
     }
 
     void Scroll(Vec2 notches) const {
@@ -110,6 +113,14 @@ public:
     }
 
 private:
+    void OfferIdle() {
+        SceneObject* object = EventSystem::FindHandler<DragHandler>(m_Event.Hovered.Target.Get());
+        if (!object || !object->GetComponent<DragHandler>()->TakesHeldFingers())
+            return;
+        m_Event.Dragged = m_UpTarget = object;
+        m_IsIdle = false;
+    }
+
     bool HasLeftThreshold() const {
         const auto* handler = m_Event.Dragged->GetComponent<DragHandler>();
         return (handler && !handler->WantsDragThreshold()) || glm::distance(m_Event.Position, m_Event.PressPosition) >=
@@ -121,6 +132,8 @@ private:
     }
 
     PointerEvent m_Event;
+    /// It is down, and came down over nothing.
+    bool m_IsIdle = false;
     Handle<SceneObject> m_UpTarget;
     Handle<SceneObject> m_ClickTarget;
     /// The objects that have had an enter and no exit, innermost first.

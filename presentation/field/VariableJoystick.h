@@ -24,8 +24,9 @@ public:
     void SetMode(JoystickType type);
 
     void OnPointerDown(const Engine::PointerEvent& event) override;
-    /// A finger that is still down after the stick was taken from it has it again with its next move.
+    /// A finger that is down when the stick comes back has it with its next move.
     void OnDrag(const Engine::PointerEvent& event) override;
+    bool TakesHeldFingers() const override { return true; }
     void OnPointerUp(const Engine::PointerEvent& event) override;
     /// Lets go of the stick, whichever pointer holds it.
     void OnPointerUp();

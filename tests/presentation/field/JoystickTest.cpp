@@ -80,18 +80,27 @@ TEST_F(Stick, IsFreeAgainAfterBeingDisabledUnderAFinger) {
 }
 
 // The tutorial shows an ally at work, and a boss's death plays slowly.
-TEST_F(Stick, ReturnsToAFingerThatWasHeldWhileItWasTakenAway) {
+TEST_F(Stick, ComesBackToAFingerThatIsDown) {
     Start();
     Create();
     UIProbe::Press(Touch);
     UIProbe::MoveTo(Touch + Vec2(0, 50));
-    m_Stick->OnPointerUp();
-    m_Stick->GetObject().SetActive(false);
-    UIProbe::MoveTo(Touch + Vec2(0, 60));
-    m_Stick->GetObject().SetActive(true);
-    UIProbe::MoveTo(Touch + Vec2(0, 100));
+    for (const bool isPressedMeanwhile : {false, true}) {
+        SCOPED_TRACE(isPressedMeanwhile);
+        m_Stick->OnPointerUp();
+        m_Stick->GetObject().SetActive(false);
+        if (isPressedMeanwhile) {
+            UIProbe::LetGo();
+            UIProbe::Press(Touch);
+        }
+        UIProbe::MoveTo(Touch + Vec2(0, 60));
+        m_Stick->GetObject().SetActive(true);
+        m_Heard.clear();
+        UIProbe::MoveTo(Touch + Vec2(0, 100));
+        EXPECT_EQ(m_Heard, "start 0,100 ");
+    }
     UIProbe::LetGo();
-    EXPECT_EQ(m_Heard, "start 0,50 end start 0,100 end ");
+    EXPECT_EQ(m_Heard, "start 0,100 end ");
 }
 
 TEST_F(Stick, ShowsInTheFirstLessonOnlyWhileHeld) {
