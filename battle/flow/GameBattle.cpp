@@ -45,14 +45,20 @@ void GameBattle::OnStageRecord(const Protocol::StageRecord& record) {
     const auto type = static_cast<StageType>(stage->Type);
     if (IsDungeon(type))
         battle.SetLevelFinish(false);
-    if (IsTrial(type))
-        Post<TrialBattleEnterWorldSignal>();
-    else if (type == StageType::DungeonOpenBox)
-        Post<EnterOpenBoxCopySignal>();
-    else if (type == StageType::DungeonDefense)
-        Post<DefenseBattleEnterWorldSignal>();
-    else
-        Post<BattleEnterWorldSignal>();
+    switch (type) {
+    case StageType::DungeonCoin:
+    case StageType::DungeonEquipment:
+    case StageType::DungeonTank: return Post<TrialBattleEnterWorldSignal>();
+    case StageType::DungeonOpenBox: return Post<EnterOpenBoxCopySignal>();
+    case StageType::DungeonDefense: return Post<DefenseBattleEnterWorldSignal>();
+    case StageType::Guide:
+    case StageType::Normal:
+    case StageType::DungeonJeDiShoots:
+    case StageType::DungeonPVP:
+    case StageType::DemoPlay:
+    case StageType::TalentChapter: break;
+    }
+    Post<BattleEnterWorldSignal>();
 }
 
 std::optional<int> GameBattle::SkillRollAdNum() const {
