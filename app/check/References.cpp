@@ -247,6 +247,12 @@ constexpr std::pair<std::string_view, std::size_t> Counts[] = {
     {"*.FirePointDeviation", 3},
 };
 
+/// Pools, each with the column of its weights.
+constexpr std::pair<std::string_view, std::string_view> Pools[] = {
+    {"StageLevel.RunePool", "RunePer"},
+    {"Monster.BarrierMonsterPool", "BarrierMonsterPer"},
+};
+
 using Row = ContentRows::Row;
 
 std::string_view KindOf(std::string_view column) {
@@ -338,6 +344,13 @@ public:
         });
     }
 
+    void DemandWeights(std::string_view pool, std::string_view weights) {
+        ForEachKey(pool, [&](const Row& row, const std::string&) {
+            if (CellOf(row, NamesOf(pool)).size() != CellOf(row, weights).size())
+                Tell(row, fmt::format("{0} needs a number for each element of {1}", weights, NamesOf(pool)));
+        });
+    }
+
     void DemandText(std::string_view column) {
         ForEachKey(column, [&](const Row& row, const std::string&) {
             if (CellOf(row, NamesOf(column))[0].empty())
@@ -390,6 +403,8 @@ void CheckReferences(const ContentRows& rows) {
     walk.DemandBuffValues();
     for (const auto& [column, count] : Counts)
         walk.DemandCount(column, count);
+    for (const auto& [pool, weights] : Pools)
+        walk.DemandWeights(pool, weights);
     for (const Reference& reference : References)
         walk.Follow(reference);
 }
