@@ -39,7 +39,7 @@ const SceneLevelData* FindLevelRow(const BattleManager& battle, int level) {
 void SelectLevel(BattleManager& battle) {
     const Protocol::StageRecord* record = battle.CurStageReocrd();
     if (!record) {
-        constexpr char NoRecord[] = "Battle().CurStageReocrd is null";
+        constexpr char NoRecord[] = "m_BattleManager.CurStageReocrd is null";
         LoggerHelper::Error(NoRecord);
         Abort(NoRecord);
     }
@@ -51,9 +51,9 @@ void SelectLevel(BattleManager& battle) {
 
     const int level = battle.CurrentLevel();
     if (!battle.SelectGate(level)) {
-        LoggerHelper::Log("Battle().CurrentLevel is outofrange");
-        Abort(fmt::format("Battle().CurrentLevel:{0}Battle().CurStageReocrd.StageId:{1}"
-                          "Battle().CurStageReocrd.GateList:{2}",
+        LoggerHelper::Log("m_BattleManager.CurrentLevel is outofrange");
+        Abort(fmt::format("m_BattleManager.CurrentLevel:{0}m_BattleManager.CurStageReocrd.StageId:{1}"
+                          "m_BattleManager.CurStageReocrd.GateList:{2}",
                           level, record->stageid(), record->gatelist_size()));
     }
 

@@ -118,9 +118,10 @@ TEST_F(MapBuild, OneThatFailsLeavesTheBattleAndSpoilsNoLaterOne) {
     int left = 0;
     SignalOf<BattleFinishSignal>().AddListener([&] { ++left; });
     const auto failsWith = [](const char* text) { return ThrowsMessage<std::runtime_error>(HasSubstr(text)); };
-    EXPECT_THAT([] { Post<BuildSignal>(); }, failsWith("Battle().CurStageReocrd is null"));
-    EXPECT_THAT([] { Build(6); }, failsWith("Battle().CurrentLevel:6Battle().CurStageReocrd.StageId:900010"
-                                            "Battle().CurStageReocrd.GateList:6"));
+    EXPECT_THAT([] { Post<BuildSignal>(); }, failsWith("m_BattleManager.CurStageReocrd is null"));
+    EXPECT_THAT([] { Build(6); },
+                failsWith("m_BattleManager.CurrentLevel:6m_BattleManager.CurStageReocrd.StageId:900010"
+                          "m_BattleManager.CurStageReocrd.GateList:6"));
     EXPECT_THAT([] { Build(5); }, failsWith("StageLevel"));
     EXPECT_THAT([] { Build(4); }, failsWith("asset_Nowhere"));
     EXPECT_EQ(left, 4);
