@@ -86,7 +86,8 @@ void VariableJoystick::OnPointerDown(const PointerEvent& event) {
 }
 
 void VariableJoystick::OnDrag(const PointerEvent& event) {
-    if (!m_PointDown && IsActiveAndEnabled()) {
+    const bool mayHaveIt = event.PointerId == m_LastHolder || !event.PressHit.Target;
+    if (!m_PointDown && mayHaveIt && IsActiveAndEnabled()) {
         PointerEvent press = event;
         press.Position = event.PressPosition; // so that it drives on the way it did
         OnPointerDown(press);
@@ -111,6 +112,7 @@ void VariableJoystick::OnPointerUp() {
 
 void VariableJoystick::ReturnToRest() {
     PlaceBackground({0.5f, 0}, fixedPosition);
+    m_LastHolder = m_PointId;
     Release();
 }
 

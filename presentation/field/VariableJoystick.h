@@ -24,7 +24,8 @@ public:
     void SetMode(JoystickType type);
 
     void OnPointerDown(const Engine::PointerEvent& event) override;
-    /// A finger that is down when the stick comes back has it with its next move.
+    /// A finger that is down when the stick comes back has it with its next move: the one that it was taken from, or one
+    /// that came down over nothing meanwhile. A finger that came second never has.
     void OnDrag(const Engine::PointerEvent& event) override;
     bool TakesHeldFingers() const override { return true; }
     void OnPointerUp(const Engine::PointerEvent& event) override;
@@ -44,6 +45,8 @@ private:
     JoystickType joystickType = JoystickType::Fixed;
     /// Where the background rests, from the middle of the lower edge.
     Engine::Vec2 fixedPosition{0};
+    /// The pointer that the stick has left last.
+    int m_LastHolder = NoPointer;
     /// The child that the size setting scales.
     Engine::Handle<Engine::Transform> m_BackGround;
     Engine::Handle<Engine::CanvasGroup> m_CanvasGroup;

@@ -51,11 +51,12 @@ TEST_F(Stick, ComesToTheFingerStopsAtTheRimAndReturns) {
     EXPECT_NEAR(Part("Background/Handle").AnchoredPosition().x, 100, 0.01f);
     EXPECT_NEAR(DeltaAngle(Part("Background/Arrow").LocalEulerAngles().z, 270), 0, 0.1f);
 
-    const PointerEvent second{.PointerId = 1, .Position = {10, 10}};
+    const PointerEvent second{.PointerId = 1, .Position = {10, 10}, .PressHit = {.Target = &m_Stick->GetObject()}};
     m_Stick->OnPointerDown(second);
     m_Stick->OnDrag(second);
-    m_Stick->OnPointerUp(second);
     UIProbe::LetGo();
+    m_Stick->OnDrag(second); // still down, but it never had the stick
+    m_Stick->OnPointerUp(second);
     EXPECT_EQ(m_Heard, "start 0,-50 100,0 end ");
     EXPECT_EQ(UIProbe::PointOf("Background"), rest);
 }
