@@ -68,9 +68,6 @@ void AIHeroEntity::OnDespawn() {
     UnbindAgent();
     DespawnHealthBar();
     ReleaseRoguelikeSystem();
-    // One that is sent to the bench alive would else stay a target, and keep its side from ever being beaten.
-    if (EntityMgr().HasEntity(this))
-        EntityMgr().RemoveEntity(this);
 }
 
 void AIHeroEntity::Describe(TypeBuilder<AIHeroEntity>& type) {

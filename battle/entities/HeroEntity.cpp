@@ -170,7 +170,8 @@ bool HeroEntity::AnyTouches(Vec3 point) {
 void HeroEntity::OnFixedUpdate() {
     if (Dead || !IsInPlay())
         return;
-    RoguelikeSystem->Update();
+    if (RoguelikeSystem) // scripts may take it away
+        RoguelikeSystem->Update();
     if (!IsInPlay())
         return;
     UpdateAttackingEnemy();

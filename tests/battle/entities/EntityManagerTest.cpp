@@ -1,3 +1,4 @@
+#include "battle/entities/NPCEntity.h"
 #include "battle/flow/Teardown.h"
 #include "tests/battle/entities/EntityArena.h"
 
@@ -79,6 +80,15 @@ TEST_F(EntityManagerTest, LeftoversLeaveWithoutEndingTheLevel) {
     EXPECT_EQ(cleared.Count, 0);
     AddEnemy(Middle).Despawn();
     EXPECT_EQ(cleared.Count, 1);
+}
+
+TEST_F(EntityManagerTest, WhoIsDespawnedAliveIsNoLongerFound) {
+    Start();
+    AddHero(Middle).Despawn();
+    auto& npc = SceneObject::Create("Npc").AddComponent<NPCEntity>();
+    ASSERT_TRUE(npc.Init(/*entityId=*/1, EnemyId, EntityType::NPC));
+    npc.Despawn();
+    EXPECT_EQ(Registry().EntityCount(), 0);
 }
 
 TEST_F(EntityManagerTest, AWaveLevelGoesOnOrEndsByItsMode) {
