@@ -179,7 +179,7 @@ Vec3 HeroEntity::FollowOffset() const {
 }
 
 Vec3 HeroEntity::FollowOffset(int teamSize, int index) {
-    TARN_ASSERT(index >= 0 && index < teamSize, index, teamSize);
+    TARN_ASSERT(index < teamSize, index, teamSize); // -1 for one that a script has taken off the registry
     if (teamSize == 2 && index == 1)
         return GameConst::SubHeroOffset_2_2;
     if (teamSize == 3 && index > 0)

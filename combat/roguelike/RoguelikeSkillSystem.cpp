@@ -24,7 +24,7 @@ auto FindSkill(auto& skills, int skillId) {
 RoguelikeSkillSystem::RoguelikeSkillSystem(Entity& owner) : m_Owner(&owner) {}
 
 RoguelikeSkillSystem::~RoguelikeSkillSystem() {
-    TARN_ASSERT(m_Skills.empty()); // whoever drops a system releases its skills
+    Release(); // scripts may drop a tank's
 }
 
 void RoguelikeSkillSystem::AddSkill(int skillId) {

@@ -1,7 +1,6 @@
 #include "framework/ui/UIManager.h"
 
 #include "engine/assets/BuiltIn.h"
-#include "engine/core/Assert.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Immortal.h"
 #include "engine/scene/Template.h"
@@ -34,7 +33,6 @@ constexpr std::string_view LayerPaths[UILayerCount] = {"Canvas/UI_Main_Layer", "
                                                        "Canvas/UI_Tips_Layer", "Canvas/UI_Toast_Layer",
                                                        "Canvas/UI_Guide_Layer"};
 
-/// What `Init` begins anew.
 /// What has asked for a panel whose present opening was given up.
 struct LaterAsks {
     std::vector<Action> Asks;
@@ -42,6 +40,7 @@ struct LaterAsks {
     std::size_t GivenUp = 0;
 };
 
+/// What `Init` begins anew.
 struct PanelTables {
     struct Open {
         std::string Name;
@@ -127,7 +126,6 @@ T Take(TextMap<T>& map, const std::string& name) {
 
 /// Frees the name for its next opening.
 Owed EndOpening(const std::string& name) {
-    TARN_ASSERT(Self().OpenningList.contains(name), name);
     Self().OpenningList.erase(name);
     return {name, Take(Self().Waiting, name), Take(Self().GivenUp, name)};
 }

@@ -382,6 +382,17 @@ TEST_F(Roguelike, ASkillAddedTwiceIsOneThatCountsTwiceAndARemovedOneTakesNothing
     EXPECT_TRUE(Has(*m_Hero, A));
 }
 
+TEST_F(Roguelike, ASystemThatAScriptDropsTakesItsSkillsAlong) {
+    BuffRow(A);
+    PassiveRow(A, "Method=20|0 Result=2 ResultNum=900001 Target=1");
+    Begin();
+    Skills().AddSkill(A);
+    m_Hero->RoguelikeSystem = nullptr;
+    Events().Dispatch(Event::BattleGoldChange);
+    Steps();
+    EXPECT_FALSE(Has(*m_Hero, A));
+}
+
 TEST_F(Roguelike, ANewLevelFiresThenExitsThenResetsTheCount) {
     BuffRow(A, "AddMethod=1 AddMaxLayer=9");
     PassiveRow(A, "Method=8|0 OrTriggerDirectly=1 Times=1 Result=2 ResultNum=900001");
