@@ -21,9 +21,7 @@ DamageResult Hit(DamageType type, std::int64_t damage, int row = 0) {
     return result;
 }
 
-class Statistics : public Arena {
-protected:
-};
+using Statistics = Arena;
 
 TEST_F(Statistics, CountWhatEachTankDealsAndTakesInTheOrderOfArrival) {
     AddHeroRows(900009);

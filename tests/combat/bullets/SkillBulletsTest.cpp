@@ -1,8 +1,8 @@
 #include "combat/bullets/SkillBullets.h"
-#include "battle/world/GameLogic.h"
 
 #include "battle/entities/SubHeroEntity.h"
 #include "battle/state/EntitySignals.h"
+#include "battle/world/GameLogic.h"
 #include "combat/buffs/BuffSystem.h"
 #include "combat/bullets/SkillBulletBaseView.h"
 #include "combat/patterns/ZorPatterns.h"
