@@ -3,7 +3,8 @@
 
 The results are committed, so only whoever changes a sound runs this. A sound is a list of samples; `write` brings it to
 its loudness, in dBA as the ear has it in a tenth of a second. The music has -29: what warns comes out above it, what one
-does oneself lies about it, and the clicks (group "ui" of `master.mixer`) and the engines lie beneath.
+does oneself lies about it, and the clicks (group "ui" of `master.mixer`) and the engines lie beneath. No
+sound adds up with itself: `Main.lua` lets each start once in a tenth of a second.
 """
 import array
 import math

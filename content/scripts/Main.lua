@@ -38,6 +38,8 @@ require "Model/ArenaModel"
 require "UI/Equipment/UIEquipmentV2"
 
 function Main()
+    -- A team fires, levels up and is hit together, and one sound three times at once would drown every warning.
+    LumoFramework.SoundManager.m_PlayingSFXCount = 1
     Net.LoadSchemas()
     Settings.Apply()
     BattleMusic.Listen()
