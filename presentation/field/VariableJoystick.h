@@ -24,8 +24,8 @@ public:
     void SetMode(JoystickType type);
 
     void OnPointerDown(const Engine::PointerEvent& event) override;
-    /// A finger that is down when the stick comes back has it with its next move: the one that it was taken from, or one
-    /// that came down over nothing meanwhile. A finger that came second never has.
+    /// A finger that is down when the stick comes back has it with its next move: the one that it was taken from, or
+    /// one that came down over nothing meanwhile. A finger that came second never has.
     void OnDrag(const Engine::PointerEvent& event) override;
     bool TakesHeldFingers() const override { return true; }
     void OnPointerUp(const Engine::PointerEvent& event) override;
