@@ -11,6 +11,7 @@ inline void Prefetch(const void* memory, std::size_t bytes) {
     constexpr std::size_t CacheLine = 64;
     for (std::size_t offset = 0; offset < bytes; offset += CacheLine)
         __builtin_prefetch(reinterpret_cast<const void*>(reinterpret_cast<std::uintptr_t>(memory) + offset));
+    asm volatile(""); // or GCC takes a function that only does this for one without effect, and drops its calls
 }
 
 /// What a member of a `LiveList` carries, so that it leaves without a search. It is in at most one list.
