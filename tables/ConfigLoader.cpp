@@ -63,8 +63,7 @@ struct ConfigAsset {
     void (*SetData)(const main::Table& table, BaseDataManager& data) = nullptr;
 };
 
-#define LOOKUP(table, lookup)                                                                                          \
-    { ViewConst::bytes_##table, RegisterLookup<lookup, &main::Table::table> }
+#define LOOKUP(table, lookup) {ViewConst::bytes_##table, RegisterLookup<lookup, &main::Table::table>}
 
 /// In load order. `BossStage` must follow `Monster`. `World` is read twice, which changes no look-up.
 constexpr ConfigAsset Assets[] = {

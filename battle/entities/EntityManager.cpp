@@ -230,8 +230,7 @@ void EntityManager::Describe(TypeBuilder<EntityManager>& type) {
                                 {"Hostile", RelationType::Hostile}});
     using Self = EntityManager;
     const auto timer = [&type](const char* name, float* value) {
-        type.StaticProperty(
-            name, [value] { return *value; }, [value](float seconds) { *value = seconds; });
+        type.StaticProperty(name, [value] { return *value; }, [value](float seconds) { *value = seconds; });
     };
     timer("HeroSkillCDTime", &HeroSkillCDTime);
     timer("HeroSkillCDTimer", &HeroSkillCDTimer);

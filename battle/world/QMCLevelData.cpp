@@ -17,7 +17,7 @@ struct ShoreRule {
     int LeastCount;
     int MostCount;
     unsigned Needed;
-    QMCLevelData::Tile QMCLevelData::*Picture;
+    QMCLevelData::Tile QMCLevelData::* Picture;
 };
 
 /// The first that fits counts.

@@ -17,8 +17,7 @@ namespace {
 /// The most cells that one rectangle of water may span either way.
 constexpr int LargestPool = 256;
 
-#define TILE(name)                                                                                                     \
-    { #name, &QMCLevelData::name }
+#define TILE(name) {#name, &QMCLevelData::name}
 constexpr std::pair<std::string_view, QMCLevelData::Tile QMCLevelData::*> Tiles[] = {TILE(northEdgeTile),
                                                                                      TILE(southEdgeTile),
                                                                                      TILE(eastEdgeTile),

@@ -8,7 +8,7 @@ struct AttributeField {
 
     const char* Name;
     int Id;
-    std::int64_t AttributeValues::*Member;
+    std::int64_t AttributeValues::* Member;
     /// An addition stops at 0.
     bool HasFloor;
 };

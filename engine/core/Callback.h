@@ -59,7 +59,7 @@ public:
 
     template <class T, class C, class M>
         requires std::is_invocable_r_v<R, M C::*, T*, Args...>
-    Callback(T* target, M C::*method) {
+    Callback(T* target, M C::* method) {
         if constexpr (std::derived_from<T, Object>)
             SetOwner(target);
         auto* self = static_cast<std::conditional_t<std::is_const_v<T>, const C, C>*>(target);
@@ -165,7 +165,7 @@ using Action = Callback<void()>;
 ///     tween.OnComplete(InThisLife(*this, [this] { Rise(); }));
 template <class T, class Work>
 auto InThisLife(const T& owner, Work work) {
-    return [ life = LifeHandle<const T>(&owner), work = std::move(work) ]<class... Args>(Args && ... args)
+    return [life = LifeHandle<const T>(&owner), work = std::move(work)]<class... Args>(Args&&... args)
         requires std::is_invocable_v<const Work&, Args...>
     {
         if (life)

@@ -41,9 +41,8 @@ void DescribeGeometry() {
     });
     Describe<Color>([](TypeBuilder<Color>& type) {
         type.Field("r", &Color::r).Field("g", &Color::g).Field("b", &Color::b).Field("a", &Color::a);
-        type.Static("New", [](float r, float g, float b, std::optional<float> a) {
-            return Color{r, g, b, a.value_or(1)};
-        });
+        type.Static("New",
+                    [](float r, float g, float b, std::optional<float> a) { return Color{r, g, b, a.value_or(1)}; });
     });
     Describe<Rect>([](TypeBuilder<Rect>& type) {
         type.Field("x", &Rect::x).Field("y", &Rect::y).Field("width", &Rect::width).Field("height", &Rect::height);

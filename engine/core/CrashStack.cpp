@@ -88,7 +88,7 @@ void PrintStackOnCrash() {
     const stack_t own{.ss_sp = stack, .ss_flags = 0, .ss_size = sizeof(stack)};
     sigaltstack(&own, nullptr);
     for (const int crash : {SIGSEGV, SIGBUS, SIGFPE, SIGILL, SIGABRT}) {
-        struct sigaction action {};
+        struct sigaction action{};
         if (sigaction(crash, nullptr, &action) != 0 || action.sa_handler != SIG_DFL)
             continue;
         action.sa_handler = OnCrash;

@@ -8,7 +8,7 @@
 #include <atomic>
 #include <ctime>
 #include <sys/utsname.h>
-#include <thread>
+#include <unistd.h>
 
 namespace Engine::System {
 
@@ -22,7 +22,6 @@ struct State {
     std::function<void(const std::string&)> Opener;
 };
 
-const std::thread::id mainThread = std::this_thread::get_id();
 std::atomic<bool> quitRequested;
 
 std::string Environment(const char* name) {
@@ -93,7 +92,9 @@ std::string TimeZone() {
 }
 
 bool IsMainThread() {
-    return std::this_thread::get_id() == mainThread;
+    // Nothing here is set at start-up: other sources' statics may ask before ours are made.
+    thread_local const bool isMain = getpid() == gettid();
+    return isMain;
 }
 
 void OpenUrl(const std::string& url) {

@@ -247,7 +247,7 @@ TweenState* Tween::State() const {
 }
 
 template <class T>
-Tween Tween::With(T TweenSettings::*member, T value) const {
+Tween Tween::With(T TweenSettings::* member, T value) const {
     if (TweenState* state = State())
         state->*member = std::move(value);
     return *this;

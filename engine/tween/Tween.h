@@ -69,8 +69,7 @@ public:
                 color.a = alpha;
                 self.SetColor(color);
             };
-            return Property(
-                target, [](T& self) { return self.GetColor().a; }, set, toAlpha, seconds);
+            return Property(target, [](T& self) { return self.GetColor().a; }, set, toAlpha, seconds);
         }
     }
     template <class Image>
@@ -123,7 +122,7 @@ private:
     /// Null once it has ended.
     TweenState* State() const;
     template <class T>
-    Tween With(T TweenSettings::*member, T value) const;
+    Tween With(T TweenSettings::* member, T value) const;
 
     LifeHandle<TweenState> m_State;
 };

@@ -22,7 +22,7 @@ public:
 /// Describes the event as the field `name`, which takes a template's bindings, and as the methods
 /// "Add<kind>Listener", "Remove<kind>Listener" and "RemoveAll<kind>Listeners" for scripts.
 template <class T, class E>
-void DescribeEvent(TypeBuilder<T>& type, std::string name, E T::*event, const std::string& kind = "") {
+void DescribeEvent(TypeBuilder<T>& type, std::string name, E T::* event, const std::string& kind = "") {
     using Listener = typename E::Listener;
     type.Field(std::move(name), [event](T& self) -> auto& { return (self.*event).Bindings; })
         .Method("Add" + kind + "Listener",

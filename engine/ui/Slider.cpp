@@ -8,7 +8,7 @@ namespace Engine {
 
 void Slider::Describe(TypeBuilder<Slider>& type) {
     // A template may give the value before the range, so until the slider first shows, its fields are only stored.
-    const auto field = [&](std::string name, float Slider::*member, void (Slider::*set)(float)) {
+    const auto field = [&](std::string name, float Slider::* member, void (Slider::*set)(float)) {
         type.Field(std::move(name), member, [=](Slider& slider, float value) {
             if (slider.IsAwake())
                 (slider.*set)(value);

@@ -33,7 +33,7 @@ protected:
 
     /// Empties its place among the rect transform's live parts, unless another component has taken that since.
     template <class T>
-    void GiveUp(T* RectTransform::Parts::*place) {
+    void GiveUp(T* RectTransform::Parts::* place) {
         if (RectTransform* rect = RectTransform::Of(&GetTransform()); rect && rect->LiveParts().*place == this)
             rect->LiveParts().*place = nullptr;
     }

@@ -197,8 +197,7 @@ std::shared_ptr<Sprite> TakeSprite(const std::shared_ptr<SpriteAtlas>& atlas, co
 
 template <class T>
 void DescribeSlot(TypeBuilder<UIManager>& type, std::string name, T* slot) {
-    type.StaticProperty(
-        std::move(name), [slot] { return *slot; }, [slot](T value) { *slot = value; });
+    type.StaticProperty(std::move(name), [slot] { return *slot; }, [slot](T value) { *slot = value; });
 }
 
 } // namespace

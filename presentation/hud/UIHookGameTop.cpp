@@ -68,8 +68,7 @@ void UIHookGameTop::Listen(bool listens) {
 
 void UIHookGameTop::RefreshScene() {
     LoggerHelper::Guard([this] { ShowModel(); }, this);
-    TimersManager::Delay(
-        *this, HeroesDelay, [] { Post<HookCreateHeroSignal>(); }, TIME::DELTA_TIME);
+    TimersManager::Delay(*this, HeroesDelay, [] { Post<HookCreateHeroSignal>(); }, TIME::DELTA_TIME);
     fastRedObj->SetActive(AskScript("HookManagerLua.FastTaskFinish"));
     caoweiRedObj->SetActive(AskScript("HookManagerLua.CaoweiTaskFinish"));
 }

@@ -13,8 +13,7 @@ using namespace Engine;
 using namespace LumoFramework;
 
 void UIEscManager::Describe(TypeBuilder<UIEscManager>& type) {
-    type.Base<Component>().StaticProperty(
-        "IsKillEsc", [] { return IsKillEsc; }, [](bool kills) { IsKillEsc = kills; });
+    type.Base<Component>().StaticProperty("IsKillEsc", [] { return IsKillEsc; }, [](bool kills) { IsKillEsc = kills; });
 }
 
 void UIEscManager::OnFrame(float) {

@@ -18,8 +18,7 @@ struct QorvelSdk::Event {
 };
 
 /// A parameter as a field of an event, under its own name.
-#define FIELD(parameter)                                                                                               \
-    { #parameter, parameter }
+#define FIELD(parameter) {#parameter, parameter}
 
 namespace {
 

@@ -1,5 +1,7 @@
 #include "engine/render/gl/KeptGround.h"
 
+#include <algorithm>
+
 namespace Engine {
 
 namespace {

@@ -14,7 +14,7 @@ using namespace LumoFramework;
 
 namespace {
 
-DamageResult With(std::int64_t damage, bool DamageResult::*flag) {
+DamageResult With(std::int64_t damage, bool DamageResult::* flag) {
     DamageResult result(damage);
     result.*flag = true;
     return result;

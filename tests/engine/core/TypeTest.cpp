@@ -1,3 +1,4 @@
+#include "engine/core/Assert.h"
 #include "engine/core/Asset.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Json.h"
@@ -37,12 +38,20 @@ struct Gun : Asset {
 };
 struct Cannon : Gun {};
 struct NeverNamed : Cannon {};
+struct Early : Asset {};
 
 } // namespace Armoury
 
 namespace {
 
 using namespace Armoury;
+
+const Type& askedBeforeMain = TypeOf<Early>();
+
+TEST(Type, MayBeAskedForWhileTheProgramsStaticsAreMade) {
+    EXPECT_THAT(FailedAssertions(), testing::IsEmpty());
+    EXPECT_EQ(askedBeforeMain, TypeOf<Early>());
+}
 
 std::shared_ptr<Gun> Read(std::string_view json) {
     DescribeEnum<Calibre>({{"Small", Calibre::Small}, {"Large", Calibre::Large}});

@@ -76,36 +76,18 @@ TEST_F(LivePicture, EveryChangeIsDrawnOnceAndThenItRests) {
 
     const std::pair<const char*, std::function<void()>> changes[] = {
         {"the first frame", [] {}},
-        {"a move",
-         [&] {
-             Tank.GetTransform().SetPosition({1, 0.5f, 0});
-         }},
-        {"the camera",
-         [&] {
-             Eye.SetPosition({1, 16, -11});
-         }},
-        {"a mesh's material",
-         [&] {
-             paint->SetColor("_Color", {0.5f, 1, 1, 1});
-         }},
+        {"a move", [&] { Tank.GetTransform().SetPosition({1, 0.5f, 0}); }},
+        {"the camera", [&] { Eye.SetPosition({1, 16, -11}); }},
+        {"a mesh's material", [&] { paint->SetColor("_Color", {0.5f, 1, 1, 1}); }},
         {"a material's texture", [&] { paint->SetTexture(other); }},
         {"a mesh", [&] { mesh->Add(*Mesh::Of(Primitive::Cone), Mat4(1)); }},
-        {"a flat material",
-         [&] {
-             ink->SetColor("_Color", {0, 1, 0, 1});
-         }},
+        {"a flat material", [&] { ink->SetColor("_Color", {0, 1, 0, 1}); }},
         {"a texture", [&] { fill(icon.get(), 50); }},
         {"a texture that was seen before", [&] { fill(other.get(), 50); }},
         {"a clip", [&] { fill(other.get(), 20); }},
-        {"the light",
-         [&] {
-             Sun.GetTransform().SetLocalRotation(FromEuler({60, 0, 0}));
-         }},
+        {"the light", [&] { Sun.GetTransform().SetLocalRotation(FromEuler({60, 0, 0})); }},
         {"the quality", [] { Quality::SetLevel(0); }},
-        {"the background",
-         [] {
-             Camera::Main()->SetBackground({1, 0, 0, 1});
-         }},
+        {"the background", [] { Camera::Main()->SetBackground({1, 0, 0, 1}); }},
         {"the size", [] { Screen::SetSize(150, 200); }},
         {"an uncovered window", [] { PushWindowEvent(SDL_WINDOWEVENT_EXPOSED); }},
         {"a restored window",

@@ -115,7 +115,7 @@ TEST_F(FloatingText, TellsTheHitAndStartsEachUseInItsTemplatesColour) {
     const struct {
         Transform* Over;
         int Damage;
-        bool DamageResult::*Flag;
+        bool DamageResult::* Flag;
         const char* Shown;
         Color Tint;
     } cases[] = {{enemy, 12, nullptr, "12", frost},

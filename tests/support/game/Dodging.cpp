@@ -10,6 +10,8 @@
 #include "framework/core/InjectorFactory.h"
 #include "framework/util/PhysicsUtil.h"
 
+#include <algorithm>
+
 using namespace Engine;
 using namespace LumoFramework;
 

@@ -113,9 +113,8 @@ struct HotUpdateTest : testing::Test {
 
 TEST_F(HotUpdateTest, DownloadsWhatChangedInstallsItAndReports) {
     std::pair<float, float> progress;
-    InjectorFactory::Get<ResBundleDonwloadProgressSignal>().AddListener([&](float done, float all) {
-        progress = {done, all};
-    });
+    InjectorFactory::Get<ResBundleDonwloadProgressSignal>().AddListener(
+        [&](float done, float all) { progress = {done, all}; });
     EXPECT_EQ(Texts(), "a1b1");
 
     EXPECT_EQ(Update(), "installed");
