@@ -22,15 +22,19 @@ install_packages() {
 }
 
 # build PRESET [TARGET...]: builds in build/PRESET, with as many compilers as the memory bears. A new build folder is
-# configured with $cmake_options. It notes which sources have been edited, since those leave their batch.
-build() {
-    local preset=$1 edited=$root/build/$1/edited.txt jobs
+# configured with $cmake_options. It notes which sources have been edited, since those leave their batch. A second build
+# of the same folder waits for the first.
+build() (
+    preset=$1 edited=$root/build/$1/edited.txt
     shift
+    mkdir -p "$root/build/$preset"
+    exec 9<"$root/build/$preset"
+    flock --nonblock 9 || { echo "Waiting for the other build in build/$preset" >&2 && flock 9; }
     install_packages
-    mkdir -p "$root/build/$preset" && touch "$edited"
+    touch "$edited"
     git -C "$root" ls-files --modified --others --exclude-standard '*.cpp' 2>/dev/null | sort -u - "$edited" >"$edited.new" || true
     if cmp -s "$edited.new" "$edited"; then rm "$edited.new"; else mv "$edited.new" "$edited"; fi
     [[ -f $root/build/$preset/build.ninja ]] || cmake -S "$root" --preset "$preset" --log-level=WARNING ${cmake_options-} >/dev/null
     jobs=$(awk -v cores="$(nproc)" '/^MemTotal/ { n = int($2 / 1200000); print n < 1 ? 1 : n < cores ? n : cores }' /proc/meminfo)
     ninja -C "$root/build/$preset" -j "$jobs" "$@" >&2
-}
+)

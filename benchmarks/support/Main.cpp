@@ -16,6 +16,15 @@
 
 namespace {
 
+/// Why the run failed; null when it didn't. Before 1.8 the library had other names for it.
+template <class Run>
+const std::string* Failure(const Run& run) {
+    if constexpr (requires { run.skip_message; })
+        return run.skipped ? &run.skip_message : nullptr;
+    else
+        return run.error_occurred ? &run.error_message : nullptr;
+}
+
 class RatioReporter : public benchmark::BenchmarkReporter {
 public:
     bool ReportContext(const Context&) override { return true; }
@@ -25,7 +34,7 @@ public:
             if (run.run_type != Run::RT_Iteration)
                 continue;
             Run& kept = m_Quickest.try_emplace({run.family_index, run.per_family_instance_index}, run).first->second;
-            if (run.error_occurred || (!kept.error_occurred && Microseconds(run) < Microseconds(kept)))
+            if (Failure(run) || (!Failure(kept) && Microseconds(run) < Microseconds(kept)))
                 kept = run;
         }
     }
@@ -34,8 +43,8 @@ public:
         for (const auto& [place, run] : m_Quickest) {
             const std::string name =
                 run.run_name.function_name + (run.run_name.args.empty() ? "" : "/") + run.run_name.args;
-            if (run.error_occurred) {
-                fmt::print("{0:<40} failed: {1}\n", name, run.error_message);
+            if (const std::string* failure = Failure(run)) {
+                fmt::print("{0:<40} failed: {1}\n", name, *failure);
                 m_HasFailed = true;
                 continue;
             }
@@ -61,7 +70,7 @@ private:
     const Run* BareTwin(const Run& run) const {
         for (const auto& [place, other] : m_Quickest)
             if (other.run_name.function_name == run.run_name.function_name + "_Bare" &&
-                other.run_name.args == run.run_name.args && !other.error_occurred)
+                other.run_name.args == run.run_name.args && !Failure(other))
                 return &other;
         return nullptr;
     }

@@ -34,6 +34,8 @@ public:
     std::string GetDesInfo() const;
 
 private:
+    using ScenePool::Instantiate;
+
     Engine::Handle<Engine::Transform> m_Prefab;
     std::string m_PrefabName;
 };

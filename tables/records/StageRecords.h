@@ -20,7 +20,7 @@ TABLE_RECORD(World,
 TABLE_RECORD(Stage,
     (int, ID),
     (int, Type), ///< a `StageType`, and so the mode
-    (int, WorldId),
+    (int, WorldId), ///< the `World` that it is in
     (std::string, OrderShow),
     (std::vector<int>, Preview1),
     (std::vector<int>, Preview2),
@@ -48,7 +48,7 @@ TABLE_RECORD(Stage,
     (std::string, Bgm), ///< battle music without its "ogg_"; empty for none
     (int, WaveUI),
     (int, WaveCDUI), ///< above 0: wave levels show their count-down
-    (std::vector<int>, StarThreshold),
+    (std::vector<int>, StarThreshold), ///< seconds left that earn a trial's second and third star
     (int, StageCountdown), ///< seconds on the clock, in modes that have one
     (int, UnlockLevel),
     (int, PowerMax));
@@ -60,24 +60,27 @@ TABLE_RECORD(StageLevel,
     (int, Level), ///< from 0
     (int, LevelType), ///< a `StageLevelType`
     (int, SpecialTime), ///< seconds that a special level lasts
-    (std::vector<int>, WaveCD), ///< its length says how many waves come
-    (int, MonsterRepeat),
+    /// an entry for each wave, on levels with waves: so many seconds after the one before it comes, or earlier, once
+    /// the field is clear; 0 or less: only then. The first comes at once for 0, and never by itself below
+    (std::vector<int>, WaveCD),
+    (int, MonsterRepeat), ///< not 0: the first wave comes again and again
     (std::string, MapResource), ///< its tile map without the "asset_"
     (float, AtkRatio), ///< scales its enemies' attack
     (float, HpRatio), ///< scales their health
     (int, Experience), ///< base gain for clearing it
-    (std::vector<int>, NpcAppear),
+    // What the server makes its record of the level from. The stand-in takes all of `NpcAppear`, and no chances.
+    (std::vector<int>, NpcAppear), ///< the travellers who may stand in the cleared level, in `Npc`
     (std::vector<int>, NpcAppearPer),
     (std::vector<int>, NpcAppear2),
     (std::vector<int>, NpcAppearPer2),
-    (int, GoldPackage),
-    (int, DropPackage),
-    (int, BossSlowMotion),
+    (int, GoldPackage), ///< the coins that each enemy drops
+    (int, DropPackage), ///< the `Item` that each drops beside them; for coins, as many again; 0: none
+    (int, BossSlowMotion), ///< who dies in slow motion: 1 each boss, 2 a boss that dies last, 3 whoever dies last
     (std::string, BossBgm), ///< boss music, without the prefix "ogg_"
-    (std::vector<int>, RuneNum),
-    (std::vector<int>, RunePool),
-    (std::vector<int>, RunePer),
-    (int, BloodBagNum), ///< how many health packs it has
+    (std::vector<int>, RuneNum), ///< how many enemies leave a rune behind: one of these numbers, by chance
+    (std::vector<int>, RunePool), ///< the runes, in `Actor`; each has a template "prefab_Rune_<id>"
+    (std::vector<int>, RunePer), ///< their weights in the draw
+    (int, BloodBagNum), ///< how many enemies leave a health pack behind
     (std::string, TankBornPos));
 
 /// The experience curve within a run.
