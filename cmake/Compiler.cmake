@@ -11,6 +11,10 @@ add_compile_options(-ffp-contract=off -Wall -Wextra -Wno-missing-field-initializ
 if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_LESS 13)
     add_compile_options(-Wno-restrict)
 endif()
+# Later ones take a reference to a new scene object for one to the text that named it.
+if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_GREATER_EQUAL 13)
+    add_compile_options(-Wno-dangling-reference)
+endif()
 add_compile_definitions(GLM_FORCE_CTOR_INIT)
 add_link_options(-Wl,--as-needed)
 include_directories(${PROJECT_SOURCE_DIR})
