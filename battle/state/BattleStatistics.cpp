@@ -68,6 +68,8 @@ std::string OneDecimal(float number) {
 } // namespace
 
 void BattleStatistics::SampleFrameRate() {
+    if (Time::UnscaledDeltaTime() == 0) // of a minimised window, which shows none
+        return;
     LeftTime -= Time::UnscaledDeltaTime();
     AccumTime += Time::UnscaledDeltaTime();
     ++FramesCount;

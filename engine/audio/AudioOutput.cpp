@@ -2,17 +2,33 @@
 
 #include "engine/audio/AudioClip.h"
 #include "engine/core/Log.h"
+#include "engine/core/Loop.h"
+#include "engine/core/Time.h"
 
 #include <AL/al.h>
 #include <AL/alc.h>
+#include <AL/alext.h>
 
 #include <cmath>
+#include <utility>
 
 namespace Engine {
 
 namespace {
 
 bool isOpen = false;
+
+/// The card plays on by itself, so it is held during frames that take no time: those of a minimised window.
+void FollowTheClock() {
+    static bool isHeld = false;
+    const bool stands = Time::UnscaledDeltaTime() == 0;
+    if (!isOpen || std::exchange(isHeld, stands) == stands)
+        return;
+    ALCdevice* card = alcGetContextsDevice(alcGetCurrentContext());
+    const char* name = stands ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT";
+    if (const auto call = reinterpret_cast<LPALCDEVICEPAUSESOFT>(alcGetProcAddress(card, name)))
+        call(card);
+}
 
 } // namespace
 
@@ -49,6 +65,7 @@ AudioOutput::AudioOutput() : m_Device(std::make_unique<Device>()) {
         alDistanceModel(AL_NONE); // sources work out their own fall-off
     else
         Log::Info("There is no sound card: the game is silent.");
+    Loop::Add(Phase::Layout, &FollowTheClock);
 }
 
 AudioOutput::~AudioOutput() {

@@ -64,7 +64,7 @@ public:
         m_Event.PressHit = m_Event.Hovered;
         m_Event.Pressed = down ? down : m_ClickTarget;
         m_Event.Dragged = EventSystem::FindHandler<BeginDragHandler, DragHandler, EndDragHandler>(target);
-        m_IsIdle = !target;
+        m_IsDown = true;
 
         if (m_Event.Button == PointerButton::Left)
             EventSystem::SetSelected(EventSystem::FindHandler<SelectHandler>(target));
@@ -73,9 +73,8 @@ public:
     }
 
     void Drag() {
-        if (m_IsIdle)
-            OfferIdle();
-        if (!m_Event.Dragged || m_Event.Delta == Vec2(0))
+        const bool isNew = IsIdle() && OfferIdle();
+        if (!m_Event.Dragged || (m_Event.Delta == Vec2(0) && !isNew))
             return;
         if (!m_Event.IsDragging) {
             if (!HasLeftThreshold())
@@ -102,7 +101,7 @@ public:
             EventSystem::Send(m_Event.Dragged.Get(), &EndDragHandler::OnEndDrag, m_Event);
         }
         m_Event.Pressed = m_Event.Dragged = m_ClickTarget = nullptr;
-        m_Event.IsDragging = m_IsIdle = false;
+        m_Event.IsDragging = m_IsDown = false;
     }
 
     void Scroll(Vec2 notches) const {
@@ -113,12 +112,16 @@ public:
     }
 
 private:
-    void OfferIdle() {
+    /// Whether it is down, and what it came down on was nothing or is gone.
+    bool IsIdle() const { return m_IsDown && !m_Event.PressHit.Target && !m_Event.Dragged; }
+
+    bool OfferIdle() {
         SceneObject* object = EventSystem::FindHandler<DragHandler>(m_Event.Hovered.Target.Get());
         if (!object || !object->GetComponent<DragHandler>()->TakesHeldFingers())
-            return;
+            return false;
         m_Event.Dragged = m_UpTarget = object;
-        m_IsIdle = false;
+        m_Event.IsDragging = false;
+        return true;
     }
 
     bool HasLeftThreshold() const {
@@ -132,8 +135,7 @@ private:
     }
 
     PointerEvent m_Event;
-    /// It is down, and came down over nothing.
-    bool m_IsIdle = false;
+    bool m_IsDown = false;
     Handle<SceneObject> m_UpTarget;
     Handle<SceneObject> m_ClickTarget;
     /// The objects that have had an enter and no exit, innermost first.

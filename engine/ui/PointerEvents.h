@@ -78,7 +78,8 @@ struct DragHandler : UIEventHandler {
     virtual void OnDrag(const PointerEvent& event) = 0;
     /// False to have the drag begin with the first movement, not after a few units.
     virtual bool WantsDragThreshold() const { return true; }
-    /// True to take the drag also of a finger that came down over nothing, once it moves over this element.
+    /// True to take the drag also of a finger that came down over nothing, or over something that is gone by now, once
+    /// it is over this element.
     virtual bool TakesHeldFingers() const { return false; }
 };
 struct EndDragHandler : UIEventHandler {

@@ -159,7 +159,8 @@ float Window::WaitForFrame() {
     std::this_thread::sleep_until(m_Due);
 
     const Clock::time_point now = Clock::now();
-    return std::min(std::chrono::duration<float>(now - std::exchange(m_LastFrame, now)).count(), LongestFrame);
+    const std::chrono::duration<float> passed = now - std::exchange(m_LastFrame, now);
+    return m_InBackground ? 0 : std::min(passed.count(), LongestFrame);
 }
 
 bool Window::PollEvents() {

@@ -21,7 +21,8 @@ public:
     Window(const std::string& title, bool visible);
     ~Window();
 
-    /// Waits for the target frame rate; answers the seconds since the last call, at most a third.
+    /// Waits for the target frame rate; answers the seconds since the last call, at most a third. In the background it
+    /// answers 0: the game stands still there, though its loads and its connection are looked after.
     float WaitForFrame();
     /// True when there were any.
     bool PollEvents();

@@ -460,7 +460,8 @@ void UIManager::CloseTopUI(bool inGame) {
     const std::string top = Self().OpennedStack.back();
     const auto isOneOf = [&](auto... names) { return ((top == names) || ...); };
 
-    if (isOneOf("prefab_UIGameExitTip", "prefab_EnsureRetureHome"))
+    // The last is asked once in a process, and the run that it is about is lost without an answer.
+    if (isOneOf("prefab_UIGameExitTip", "prefab_EnsureRetureHome", "prefab_UIContinueGame"))
         return;
     if (isOneOf("prefab_UIGamePauseDialog")) {
         CloseUI(top, true);

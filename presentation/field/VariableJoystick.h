@@ -24,8 +24,9 @@ public:
     void SetMode(JoystickType type);
 
     void OnPointerDown(const Engine::PointerEvent& event) override;
-    /// A finger that is down when the stick comes back has it with its next move: the one that it was taken from, or
-    /// one that came down over nothing meanwhile. A finger that came second never has.
+    /// A finger that is down when the stick comes back has it: the one that it was taken from with its next move, and
+    /// at once one that came down meanwhile, over nothing or over a veil that is gone. A finger that came second never
+    /// has.
     void OnDrag(const Engine::PointerEvent& event) override;
     bool TakesHeldFingers() const override { return true; }
     void OnPointerUp(const Engine::PointerEvent& event) override;

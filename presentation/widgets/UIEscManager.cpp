@@ -19,6 +19,10 @@ void UIEscManager::Describe(TypeBuilder<UIEscManager>& type) {
 void UIEscManager::OnFrame(float) {
     if (IsKillEsc || !Input::WasPressed(Key::Escape))
         return;
+    // Under the cover a battle comes or goes: the home screen may still be open while the top panel is the battle's
+    // bar, and a dialog would open over whichever screen comes next.
+    if (const Transform* cover = GameNode::GetUILoadingDialog(); cover && cover->GetObject().ActiveSelf())
+        return;
     if (UIManager::GetUI(ViewConst::prefab_UIHome)) {
         if (!UIManager::GetUI(ViewConst::prefab_UIGuide))
             UIManager::CloseTopUI(/*inGame=*/false);
@@ -26,9 +30,6 @@ void UIEscManager::OnFrame(float) {
     }
     const BattleManager* battle = InjectorFactory::Find<BattleManager>();
     if (!battle || !GameNode::HeroRoot() /* still starting up */ || battle->CurrentChapter() == StageIds::Tutorial)
-        return;
-    // Under the cover the battle may be on its way out, and a dialog would open over the home screen.
-    if (const Transform* cover = GameNode::GetUILoadingDialog(); cover && cover->GetObject().ActiveSelf())
         return;
     if (UIManager::GetUI(ViewConst::prefab_UIHookGameTop))
         Post<HookFinishSignal>();

@@ -133,7 +133,12 @@ TEST_F(Playthrough, EachChapterOpensTheNext) {
 
 TEST_F(Playthrough, ThePauseLeadsToItsDialogsAndHomeWithoutAReport) {
     StartAtHome();
-    StartChapter(Tanks::Harmless);
+    Equip(Tanks::Harmless);
+    Tap("UIHome/Battle");
+    WaitUntil([] { return IsOpen("UIGameTop"); }, "the top bar, under the cover");
+    UIProbe::PressKey(Key::Escape);
+    WaitForTheField();
+    EXPECT_TRUE(IsOpen("UIGameTop"));
     Wait(2);
     InjectorFactory::Get<SkillManager>().LearnSkill(101);
     UIProbe::PressKey(Key::Escape);
@@ -285,7 +290,7 @@ TEST_F(Resume, AChapterThatWasKilledTwiceGoesOnToItsWin) {
     EXPECT_THAT(UIProbe::Texts("UIHome"), testing::Contains("Chapter 1-2"));
 }
 
-TEST_F(Resume, ARunIsGivenUpOrDismissedAndThenLeavesNothingToTheNext) {
+TEST_F(Resume, ARunIsKeptUntilItIsGivenUpAndThenLeavesNothingToTheNext) {
     const auto playIntoLevelTwo = [this] {
         StartChapter(Tanks::Overwhelming);
         EXPECT_EQ(Battle().CurrentLevel(), 0);
@@ -296,6 +301,7 @@ TEST_F(Resume, ARunIsGivenUpOrDismissedAndThenLeavesNothingToTheNext) {
     LiveUntilKilled([&] {
         WaitFor("Unfinished battle");
         UIProbe::PressKey(Key::Escape);
+        Tap("UIContinueGame/Window/Quit");
         playIntoLevelTwo();
     });
     StartAtHome();

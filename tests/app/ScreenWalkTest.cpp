@@ -18,6 +18,7 @@
 #include "framework/ui/UIStackManager.h"
 #include "shell/script/LuaManager.h"
 #include "tests/support/game/RunningGame.h"
+#include "tests/support/game/TryClick.h"
 
 using namespace Engine;
 using namespace LumoFramework;
@@ -227,6 +228,11 @@ struct ScreenWalk : RunningGame {
 
     void RerollAndPause() {
         Run("Panel.Show('prefab_UIInGameRandomSkillDialog')");
+        AwaitAtRest("UIInGameRandomSkillDialog");
+        Run("Panel.Show('prefab_UIBossCloseUpDialog')");
+        AwaitPanel("prefab_UIBossCloseUpDialog");
+        EXPECT_FALSE(TryClick("Window/Card1")) << "a boss covers it";
+        AwaitClosed("UIBossCloseUpDialog");
         Click("Window/Action");
         Click("Window/Action");
         Await([] { return !UIProbe::Shows("Roll again"); }, "the last roll");

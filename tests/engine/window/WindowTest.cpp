@@ -95,6 +95,19 @@ TEST(Window, KeepsToTheTargetFrameRate) {
     EXPECT_GT(seconds, 0.12f);
 }
 
+TEST(Window, NoTimePassesInTheBackgroundNorIsItMadeUpFor) {
+    Window window("Tarn", false);
+    Push({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_MINIMIZED}});
+    window.PollEvents();
+    for (int frame = 0; frame < 4; ++frame) // of a tenth of a second each
+        EXPECT_EQ(window.WaitForFrame(), 0);
+    Push({.window = {.type = SDL_WINDOWEVENT, .event = SDL_WINDOWEVENT_RESTORED}});
+    window.PollEvents();
+    const float seconds = window.WaitForFrame();
+    EXPECT_GT(seconds, 0);
+    EXPECT_LT(seconds, 0.3f);
+}
+
 TEST(Window, ThePictureIsNeverLowerThanThePanelsAreLaidOutFor) {
     const std::pair<Vec2, Rect> cases[] = {
         {{540, 960}, {0, 0, 540, 960}},

@@ -104,6 +104,22 @@ TEST_F(Stick, ComesBackToAFingerThatIsDown) {
     EXPECT_EQ(m_Heard, "start 0,100 end ");
 }
 
+TEST_F(Stick, TakesAFingerThatCameDownOnAVeilOnceThatIsGone) {
+    Start();
+    Create();
+    RectTransform& veil = RectTransform::Create("Veil", UIManager::TipsLayerParent());
+    veil.Stretch();
+    veil.GetObject().AddComponent<Image>();
+    UIProbe::Press(Touch);
+    UIProbe::MoveTo(Touch + Vec2(0, 100));
+    EXPECT_EQ(m_Heard, "");
+    veil.GetObject().Destroy();
+    Steps(2);
+    EXPECT_EQ(m_Heard, "start 0,100 ") << "also while it rests";
+    UIProbe::LetGo();
+    EXPECT_EQ(m_Heard, "start 0,100 end ");
+}
+
 TEST_F(Stick, ShowsInTheFirstLessonOnlyWhileHeld) {
     AddAsset("Guide_Variable_Joystick.prefab",
              R"({"components": {"RectTransform": {}, "UIBase": {"Layer": "Guide"}}})");
