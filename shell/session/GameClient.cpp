@@ -13,6 +13,7 @@
 #include "shell/game/GameCommandEvent.h"
 #include "shell/game/IGameServices.h"
 #include "shell/session/GameMessages.h"
+#include "shell/session/GameReloginCommand.h"
 #include "shell/session/SessionSupport.h"
 
 using namespace LumoFramework;
@@ -96,6 +97,8 @@ void GameClient::OnDisconnect() {
         return;
     StopLoopTimer();
     StartAutoReconnecting({this, &GameClient::Relogin});
+    if (std::exchange(HasLoginFailed, false))
+        m_TriggerTime = Now();
 }
 
 void GameClient::OnStartReConnect() {
@@ -150,6 +153,8 @@ void GameClient::OnErrorMsg(const IncommingMessage& message) {
 
     if (FirstLoginRefused.IsAlive() && notice->requestid() == OpCodeConst::CS_GAME_LOGIN_MSG)
         FirstLoginRefused(notice->errorid());
+    else if (IsLoggingIn && notice->requestid() == OpCodeConst::CS_GAME_LOGIN_MSG)
+        GameReloginCommand::OnGameLoginRefused(message);
     else
         ShowError(notice->requestid(), notice->errorid());
     Session::Tell(&IGameServices::LogconnectGameServerErrorCode, std::to_string(notice->errorid()));
@@ -177,8 +182,12 @@ void GameClient::ShowError(int requestId, int errorId) {
 }
 
 void GameClient::OnNotLoginMsg(const IncommingMessage&) {
-    if (CloseMask())
-        Session::ShowTip(Session::ErrorText(Session::NetworkFailure));
+    if (!CloseMask())
+        return;
+    Session::ShowTip(Session::ErrorText(Session::NetworkFailure));
+    // This session answers nothing any more; the next one will.
+    if (!IsLoggingIn)
+        Peer()->Disconnect("the server has forgotten the login");
 }
 
 void GameClient::OnTimeOutMsg(const IncommingMessage&) {

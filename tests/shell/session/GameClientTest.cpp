@@ -54,14 +54,14 @@ TEST_F(Client, TimeOutAndNotLoggedInAreShownOnlyUnderTheMask) {
     ExpectPanels({});
 
     Send(1145);
-    Receive(-2);
+    RunFor(17);
+    ExpectPanels({"UICommonTips Too slow"});
+
+    Send(1145);
+    server.Push(Protocol::Frame{-2}.ToBytes());
     ExpectPanels({"UICommonTips 620001"});
     RunFor(17);
     ExpectPanels({});
-
-    Send(1145);
-    RunFor(17);
-    ExpectPanels({"UICommonTips Too slow"});
 }
 
 TEST_F(Client, ANoticeUnderTheMaskIsOnlyShown) {
