@@ -102,6 +102,9 @@ void GameClient::OnDisconnect() {
 }
 
 void GameClient::OnStartReConnect() {
+    // After a login elsewhere the server may keep the old connection open, but answers nothing on it.
+    if (!IsReConnect && Status() == ConnectionStatus::Connected)
+        Peer()->Disconnect("the account has logged in elsewhere");
     StartReconnecting({this, &GameClient::Relogin});
 }
 

@@ -212,15 +212,18 @@ TEST_F(Relogin, ASessionThatTheServerHasForgottenIsReplaced) {
 }
 
 TEST_F(Relogin, AReportThatALostConnectionSwallowedGoesOutOnceMore) {
-    for (const Fault& fault : {Fault{.What = Fault::Close, .Times = 1}, {.What = Fault::NotLoggedIn, .Times = 1}}) {
+    // No stage runs, so the server refuses the second one.
+    for (const auto& [kind, tip] :
+         {std::pair(Fault::Close, "UICommonTips 600152"), {Fault::NotLoggedIn, "UICommonTips 620001"}}) {
         const std::size_t before = server.Requests("1112").size();
-        server.Misbehave(1112, fault);
+        server.Misbehave(1112, {.What = kind, .Times = 1});
         network.SendSocketMessage(1112, "", 1500);
         ASSERT_TRUE(RunUntil([] { return Is(ConnectionStatus::Disconnected); }));
         rooms.Heard.push_back("the connection is lost");
         RunFor(0.25f);
         ASSERT_TRUE(IsLoggedInAgain());
         EXPECT_TRUE(RunUntil([&] { return server.Requests("1112").size() == before + 2; }));
+        ExpectPanels({tip});
     }
 }
 
