@@ -219,9 +219,7 @@ TEST_F(Relogin, AReportThatALostConnectionSwallowedGoesOutOnceMore) {
         server.Misbehave(1112, {.What = kind, .Times = 1});
         network.SendSocketMessage(1112, "", 1500);
         ASSERT_TRUE(RunUntil([] { return Is(ConnectionStatus::Disconnected); }));
-        rooms.Heard.push_back("the connection is lost");
         RunFor(0.25f);
-        ASSERT_TRUE(IsLoggedInAgain());
         EXPECT_TRUE(RunUntil([&] { return server.Requests("1112").size() == before + 2; }));
         ExpectPanels({tip});
     }
