@@ -56,6 +56,7 @@ void BasePeer::HandleDataReceived(std::string_view buffer, int start) {
             throw std::runtime_error("it is no frame");
         if (AppConst::DebugMode)
             LoggerHelper::LogFormat("rev socket msg: {0}", message->OpCode());
+        NoteArrival(*message);
 
         if (std::int16_t request = 0; OpCodeConst::OpcodeMap().TryGetKey(message->OpCode(), request)) {
             CancleTimeOutAck(request);

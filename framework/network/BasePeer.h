@@ -27,6 +27,8 @@ public:
 
 protected:
     virtual void SendServerMessage(const Message& message) = 0;
+    /// Sees every frame before its receivers do, also an answer that is dropped because it comes too late.
+    virtual void NoteArrival(const IncommingMessage& /*message*/) {}
 
 private:
     struct Deadline {

@@ -26,9 +26,6 @@ using asio::ip::tcp;
 using boost::system::error_code;
 using SecureStream = asio::ssl::stream<tcp::socket>;
 
-/// How long opening or closing may take before the connection is dropped.
-constexpr std::chrono::seconds Patience{15};
-
 /// A stream that is given up at once when its WebSocket session ends. The library would wait for the server to close
 /// its half, which that needn't ever do.
 template <class Stream>
@@ -117,6 +114,9 @@ private:
         m_Socket.read_message_max(0); // no limit
         co_await m_Socket.async_handshake(m_Address.Authority, m_Address.Target, use_awaitable);
         m_Deadline.cancel();
+        // Or a line that swallows everything would never end.
+        m_Socket.set_option(websocket::stream_base::timeout{
+            .handshake_timeout = Patience, .idle_timeout = Patience, .keep_alive_pings = true});
     }
 
     /// Writes the outbox, and after it the goodbye of a closing link.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <memory>
 #include <optional>
 #include <string>
@@ -35,6 +36,10 @@ public:
 /// The WebSocket protocol underneath `WebSocket`. Its operations only hand work to the I/O thread.
 class SocketLink {
 public:
+    /// How long opening and closing may take, and how long a server may be silent, even to pings, before the connection
+    /// is dropped. Tests shorten it before their first connection.
+    static inline std::chrono::milliseconds Patience{15'000};
+
     virtual ~SocketLink() = default;
     virtual void Send(std::string bytes) = 0;
     virtual void Close() = 0;

@@ -13,6 +13,7 @@
 #include "shell/game/GameCommandEvent.h"
 #include "shell/game/IGameServices.h"
 #include "shell/session/GameMessages.h"
+#include "shell/session/GameReloginCommand.h"
 #include "shell/session/SessionSupport.h"
 
 using namespace LumoFramework;
@@ -96,9 +97,14 @@ void GameClient::OnDisconnect() {
         return;
     StopLoopTimer();
     StartAutoReconnecting({this, &GameClient::Relogin});
+    if (std::exchange(HasLoginFailed, false))
+        m_TriggerTime = Now();
 }
 
 void GameClient::OnStartReConnect() {
+    // After a login elsewhere the server may keep the old connection open, but answers nothing on it.
+    if (!IsReConnect && Status() == ConnectionStatus::Connected)
+        Peer()->Disconnect("the account has logged in elsewhere");
     StartReconnecting({this, &GameClient::Relogin});
 }
 
@@ -150,6 +156,8 @@ void GameClient::OnErrorMsg(const IncommingMessage& message) {
 
     if (FirstLoginRefused.IsAlive() && notice->requestid() == OpCodeConst::CS_GAME_LOGIN_MSG)
         FirstLoginRefused(notice->errorid());
+    else if (IsLoggingIn && notice->requestid() == OpCodeConst::CS_GAME_LOGIN_MSG)
+        GameReloginCommand::OnGameLoginRefused(message);
     else
         ShowError(notice->requestid(), notice->errorid());
     Session::Tell(&IGameServices::LogconnectGameServerErrorCode, std::to_string(notice->errorid()));
@@ -177,8 +185,12 @@ void GameClient::ShowError(int requestId, int errorId) {
 }
 
 void GameClient::OnNotLoginMsg(const IncommingMessage&) {
-    if (CloseMask())
-        Session::ShowTip(Session::ErrorText(Session::NetworkFailure));
+    if (!CloseMask())
+        return;
+    Session::ShowTip(Session::ErrorText(Session::NetworkFailure));
+    // This session answers nothing any more; the next one will.
+    if (!IsLoggingIn)
+        Peer()->Disconnect("the server has forgotten the login");
 }
 
 void GameClient::OnTimeOutMsg(const IncommingMessage&) {

@@ -26,6 +26,10 @@ public:
     /// Set by the start-up login while it runs. It is told the error id when the game server refuses the login, for
     /// which there is no screen yet; and meanwhile no relogin starts.
     static inline Engine::Callback<void(int errorId)> FirstLoginRefused;
+    /// Whether the game server has been asked for a login, the first or a later one, and hasn't granted it yet.
+    static inline bool IsLoggingIn = false;
+    /// Set when the connection is given up because its login has failed. The next attempt then waits its 5 s.
+    static inline bool HasLoginFailed = false;
 
     // Made by the constructor.
     static inline std::shared_ptr<GameSendChallengeStage> SendChallengeStage;

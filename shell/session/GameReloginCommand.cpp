@@ -30,6 +30,20 @@ void LeaveItToThePlayer(std::string reason) {
     UIManager::ShowUI(ViewConst::prefab_UIReloginTip, UIOpenType::Stack, nullptr, {std::move(reason)});
 }
 
+void TreatRefusal(const IncommingMessage& notice) {
+    if (KeepsTrying())
+        return;
+    const std::optional<int> errorId = Session::ReadRefusal(notice);
+    LeaveItToThePlayer(errorId ? Session::ErrorText(*errorId) : NetError);
+}
+
+/// The next attempt starts only without a connection.
+void GiveUpConnection() {
+    Session::RemoveSocketHandler();
+    GameClient::HasLoginFailed = true;
+    InjectorFactory::Get<NetworkManager>().SwsClient()->Peer()->Disconnect("the login has failed");
+}
+
 } // namespace
 
 void GameReloginCommand::Execute() {
@@ -48,10 +62,12 @@ void GameReloginCommand::OnLoginSuccess(const Answer& answer) {
 
 void GameReloginCommand::OnLoginError(const Answer& notice) {
     Session::RemoveHttpHandler();
-    if (KeepsTrying())
-        return;
-    const std::optional<int> errorId = Session::ReadRefusal(notice);
-    LeaveItToThePlayer(errorId ? Session::ErrorText(*errorId) : NetError);
+    TreatRefusal(notice);
+}
+
+void GameReloginCommand::OnGameLoginRefused(const Answer& notice) {
+    GiveUpConnection();
+    TreatRefusal(notice);
 }
 
 void GameReloginCommand::OnNetError(const Answer&) {
@@ -70,9 +86,7 @@ void GameReloginCommand::OnLoginGameSuccess(const Answer& answer) {
     auto& network = InjectorFactory::Get<NetworkManager>();
     // "logged in to the game server again"
     if (!Session::TakePlayerRecord(answer, m_AccountId, "游戏服务器重新登录成功！")) {
-        // The next attempt starts only without a connection.
-        Session::RemoveSocketHandler();
-        network.SwsClient()->Peer()->Disconnect("the login's answer is malformed");
+        GiveUpConnection();
         return OnNetError(answer);
     }
     // The scripts have seen this answer once already, but before the player's record was new.

@@ -11,6 +11,7 @@
 #include "protocol/NetDownError.pb.h"
 #include "protocol/login.pb.h"
 #include "shell/game/UserDeviceData.h"
+#include "shell/session/GameClient.h"
 #include "shell/session/PlayerData.h"
 #include "tables/ModelConst.h"
 #include "tables/TankSettingBusinessData.h"
@@ -112,6 +113,7 @@ void SendGameLogin(std::int64_t accountId) {
     login.set_language(LanguageManager::LanguageType());
     login.set_driverid(Device().m_DeviceID());
     login.set_charname(Engine::SignIn::Get().LocalUser().Name);
+    GameClient::IsLoggingIn = true;
     Network().SendSocketMessage(OpCodeConst::CS_GAME_LOGIN_MSG, login, IMsgDispatcher::UsualTimeoutSecs);
 }
 
@@ -119,6 +121,7 @@ bool TakePlayerRecord(const IncommingMessage& answer, std::int64_t accountId, st
     const auto record = answer.Deserialize2Message<Protocol::CharacterInfoDetail>();
     if (!record)
         return false;
+    GameClient::IsLoggingIn = false;
     Engine::Log::Info(logLine);
     Player().Login(*record);
     Player().AccountID = accountId;

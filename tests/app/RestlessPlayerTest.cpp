@@ -429,14 +429,20 @@ private:
         }
     }
 
-    /// Between two reports lies the start of a battle.
+    /// Between two reports lies the start of a battle. Only one that may have been lost comes again, once and
+    /// unchanged.
     void CheckReports() {
         for (const auto& [start, report] : {std::pair(OpCodes::CS_CHALLENGE_MSG, OpCodes::CS_BATTLE_REPORT_MSG),
                                             {OpCodes::CS_ARENA_CHALLENGE_MSG, OpCodes::CS_ARENA_REPORT_MSG}}) {
             bool isRunning = false;
+            std::string repeatable;
             for (const DevServer::Request& request : m_Server->Requests()) {
                 isRunning |= request.Target == std::to_string(start);
-                if (request.Target == std::to_string(report) && !std::exchange(isRunning, false))
+                if (request.Target != std::to_string(report))
+                    continue;
+                if (std::exchange(isRunning, false))
+                    repeatable = request.Bytes;
+                else if (request.Bytes != std::exchange(repeatable, ""))
                     Fail(fmt::format("A second report {0} was sent", report));
             }
         }

@@ -111,6 +111,7 @@ TEST_F(SampleScripts, ThePromptsLogInAgain) {
     // NetDownError { errorId = 600016 }
     m_Server->Push(Protocol::Frame{OpCodes::SC_ERROR_MSG, 0, "\x10\xD0\xCF\x24"}.ToBytes());
     AwaitText("Your account has logged in on another device.");
+    UIManager::ClearPopUI(); // as every door of a battle does
     Click("UILogOutTip/Window/Ok");
     EXPECT_FALSE(UIManager::GetUI("prefab_UILogOutTip"));
 }

@@ -147,19 +147,22 @@ TEST_F(Socket, WhatIsSentWhileDownWaitsForTheFlushAndKeepsItsOrder) {
     EXPECT_THAT(bodies, ElementsAre("direct", "first", "second"));
 }
 
+/// Connected for `Room` more messages.
+struct Flaky : WebSocket {
+    explicit Flaky(int room = 0) : WebSocket("ws://unused"), Room(room) {}
+    bool Send(std::string_view frame) override {
+        if (Room == 0)
+            return false;
+        --Room;
+        Sent += frame.substr(Frame::HeaderSize);
+        return true;
+    }
+    int Room;
+    std::string Sent;
+};
+
 TEST(PeerSocketWs, AFlushThatBreaksHalfWaySendsNothingTwice) {
-    struct Flaky : WebSocket {
-        Flaky() : WebSocket("ws://unused") {}
-        bool Send(std::string_view frame) override {
-            if (Room == 0)
-                return false;
-            --Room;
-            Sent += frame.substr(Frame::HeaderSize);
-            return true;
-        }
-        int Room = 0;
-        std::string Sent;
-    } socket;
+    Flaky socket;
     PeerSocketWs peer(socket);
     for (const char* body : {"a", "b", "c"})
         peer.SendMessage(1231, body);
@@ -168,6 +171,60 @@ TEST(PeerSocketWs, AFlushThatBreaksHalfWaySendsNothingTwice) {
         peer.SendDelayedMessages();
     }
     EXPECT_EQ(socket.Sent, "abc");
+}
+
+TEST(PeerSocketWs, OnlyReportsThatMayBeLostAreSentOnceMoreAndFirst) {
+    Flaky dying(4), next(9), last(9);
+    PeerSocketWs peer(dying);
+    for (const auto& [opCode, body] : {std::pair(1231, "box "), {1112, "battle "}, {1328, "arena "}, {1240, "pay "}})
+        peer.SendMessage(static_cast<std::int16_t>(opCode), body);
+    peer.SendMessage(1110, "stage ");
+    for (Flaky* socket : {&next, &last}) {
+        peer.SetWebSocket(*socket);
+        peer.SendDelayedMessages();
+    }
+    EXPECT_EQ(next.Sent, "battle arena stage ");
+    EXPECT_EQ(last.Sent, "");
+}
+
+TEST(PeerSocketWs, AReportIsKeptUntilTheServerHasSettledIt) {
+    const auto refusalOf = [](char requestLow) { return std::string("\x08") + requestLow + "\x08"; };
+    const std::tuple<int, std::string, const char*> cases[] = {
+        {1113, "", "arena"},  // its answer
+        {1329, "", "battle"}, // the other's
+        {1111, "", ""},       // a later stage, which it would end
+        {1000, refusalOf('\xD8'), "arena"},
+        {1000, refusalOf('\xCF'), "battlearena"}, // of 1103
+        {1000, "\x08", "battlearena"},
+        {-2, "", "battlearena"}, // not taken
+        {1141, "", "battlearena"},
+    };
+    for (const auto& [opCode, body, repeated] : cases)
+        for (const bool isQueued : {false, true}) {
+            Flaky first(2), next(9);
+            PeerSocketWs peer(first);
+            peer.SendMessage(1112, "battle");
+            peer.SendMessage(1328, "arena");
+            if (isQueued)
+                peer.SetWebSocket(next);
+            peer.HandleDataReceived(Frame{static_cast<std::int16_t>(opCode), 0, body}.ToBytes(), 0);
+            peer.SetWebSocket(next);
+            peer.SendDelayedMessages();
+            EXPECT_EQ(next.Sent, repeated) << opCode << (isQueued ? ", queued" : "");
+        }
+}
+
+TEST_F(Socket, ALineThatSwallowsEverythingIsDroppedAndAQuietOneIsNot) {
+    using namespace std::chrono;
+    SocketLink::Patience = seconds(2);
+    Connect();
+    const auto later = steady_clock::now() + milliseconds(2500);
+    EXPECT_TRUE(RunUntil([&] { return steady_clock::now() > later; }));
+    EXPECT_TRUE(client->IsConnected());
+
+    server.Misbehave(1145, {.What = Fault::Delay, .Wait = hours(1)}); // and reads nothing meanwhile
+    network.SendSocketMessage(1145, "", 15);
+    EXPECT_TRUE(Reach(ConnectionStatus::Disconnected));
 }
 
 TEST_F(Socket, ABodyTooLongForItsHeaderIsRefusedAndStillTimesOut) {

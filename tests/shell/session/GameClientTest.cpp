@@ -54,14 +54,14 @@ TEST_F(Client, TimeOutAndNotLoggedInAreShownOnlyUnderTheMask) {
     ExpectPanels({});
 
     Send(1145);
-    Receive(-2);
+    RunFor(17);
+    ExpectPanels({"UICommonTips Too slow"});
+
+    Send(1145);
+    server.Push(Protocol::Frame{-2}.ToBytes());
     ExpectPanels({"UICommonTips 620001"});
     RunFor(17);
     ExpectPanels({});
-
-    Send(1145);
-    RunFor(17);
-    ExpectPanels({"UICommonTips Too slow"});
 }
 
 TEST_F(Client, ANoticeUnderTheMaskIsOnlyShown) {
@@ -84,17 +84,24 @@ TEST_F(Client, OtherNoticesActByTheirId) {
 }
 
 TEST_F(Client, AfterALoginElsewhereOnlyThePlayerReconnects) {
-    WebSocket elsewhere(server.SocketUrl());
-    elsewhere.Connect();
-    ASSERT_TRUE(RunUntil([&] { return elsewhere.Send(server.Requests("1100").at(0).Bytes); }));
-    ExpectPanels({"UILogOutTip"});
+    for (const bool staysOpen : {true, false}) {
+        relogins = 0;
+        WebSocket elsewhere(server.SocketUrl());
+        elsewhere.Connect();
+        ASSERT_TRUE(RunUntil([&] { return elsewhere.Send(server.Requests("1100").at(0).Bytes); }));
+        ExpectPanels({"UILogOutTip"});
 
-    LoseConnection();
-    RunFor(12);
-    EXPECT_EQ(relogins, 0);
-    Engine::Input::FeedKey(Engine::Key::Space, true);
-    RunFor(0.5f);
-    EXPECT_EQ(relogins, 1);
+        if (!staysOpen)
+            LoseConnection();
+        RunFor(12);
+        EXPECT_EQ(relogins, 0);
+        rooms.Heard.clear();
+        Engine::Input::FeedKey(Engine::Key::Space, true);
+        RunFor(0.75f);
+        Engine::Input::FeedKey(Engine::Key::Space, false);
+        EXPECT_EQ(relogins, 1);
+        EXPECT_TRUE(RunUntil([&] { return rooms.Heard == Texts{"relogin 1"}; }));
+    }
 }
 
 TEST_F(Client, TheHeartBeatsEvery50UnscaledSeconds) {

@@ -201,6 +201,42 @@ TEST_F(Relogin, ALoginServiceThatHungDelaysAReportButCannotKeepIt) {
     EXPECT_TRUE(RunUntil([&] { return !server.Requests("1112").empty(); }));
 }
 
+TEST_F(Relogin, ASessionThatTheServerHasForgottenIsReplaced) {
+    server.Misbehave(1145, {.What = Fault::NotLoggedIn, .Times = 1});
+    network.SendSocketMessage(1145, "", 15);
+    ASSERT_TRUE(RunUntil([] { return Is(ConnectionStatus::Disconnected); }));
+    RunFor(0.25f);
+    ASSERT_TRUE(IsLoggedInAgain());
+    ExpectPanels({"UICommonTips 620001"});
+    EXPECT_EQ(relogins, 1);
+}
+
+TEST_F(Relogin, AReportThatALostConnectionSwallowedGoesOutOnceMore) {
+    // No stage runs, so the server refuses the second one.
+    for (const auto& [kind, tip] :
+         {std::pair(Fault::Close, "UICommonTips 600152"), {Fault::NotLoggedIn, "UICommonTips 620001"}}) {
+        const std::size_t before = server.Requests("1112").size();
+        server.Misbehave(1112, {.What = kind, .Times = 1});
+        network.SendSocketMessage(1112, "", 1500);
+        ASSERT_TRUE(RunUntil([] { return Is(ConnectionStatus::Disconnected); }));
+        RunFor(0.25f);
+        EXPECT_TRUE(RunUntil([&] { return server.Requests("1112").size() == before + 2; }));
+        ExpectPanels({tip});
+    }
+}
+
+TEST_F(Relogin, AReportThatComesBeforeItsEndGoesOutAfterIt) {
+    LoseConnection();
+    GameClient::StatusChanged().Add([&](ConnectionStatus status) {
+        if (status == ConnectionStatus::Connected)
+            network.SendSocketMessage(1112, "", 1500);
+    });
+    RunFor(0.25f);
+    ASSERT_TRUE(RunUntil([&] { return server.Requests("1112").size() == 2; }));
+    EXPECT_EQ(relogins, 1);
+    EXPECT_EQ(server.Requests().back().Target, "1112");
+}
+
 TEST_F(Relogin, ARefusedSocketIsTriedAgainInTheRhythmOfFiveSeconds) {
     server.Misbehave("connect", {.What = Fault::Refuse, .Times = 2});
     LoseConnection();
@@ -225,6 +261,7 @@ TEST_F(Relogin, AFailureOutsideBattleWaitsForThePlayer) {
         {200, {Fault::Close}, "UIReloginTip Net Error"},
         {200, Answering(201, Malformed), "UIReloginTip Net Error"},
         {1100, Answering(1101, Malformed), "UIReloginTip Net Error"},
+        {1100, {.What = Fault::ErrorNotice, .ErrorId = 600008}, "UIReloginTip 600008"},
     };
     for (const auto& [target, fault, panel] : cases) {
         server.Misbehave(target, fault);
@@ -257,9 +294,19 @@ TEST_F(Relogin, AFailureInBattleIsOnlyTriedAgain) {
         RunFor(5);
     }
     server.Behave();
+    for (const Fault& fault : {Fault{.What = Fault::ErrorNotice, .ErrorId = 600008}, Answering(1101, Malformed)}) {
+        server.Misbehave(1100, fault);
+        const std::size_t before = server.Requests("1100").size();
+        RunFor(0.25f);
+        ASSERT_TRUE(RunUntil([&] { return server.Requests("1100").size() > before; }));
+        ASSERT_TRUE(RunUntil([] { return Is(ConnectionStatus::Disconnected); }));
+        ExpectPanels({});
+        RunFor(5);
+    }
+    server.Behave();
     RunFor(0.25f);
     EXPECT_TRUE(IsLoggedInAgain());
-    EXPECT_EQ(relogins, 3);
+    EXPECT_EQ(relogins, 5);
 }
 
 } // namespace
