@@ -180,6 +180,8 @@ TEST_F(HotUpdateTest, ABadAnswerEndsItOnceAndChangesNothing) {
          "manifest: The bundle manifest is refused"},
         {"AssetbundleInfo", head + "x\n    Name: a.motor3d\n    Hash: 1\n    Size: -1\n",
          "manifest: The bundle manifest is refused"},
+        {"AssetbundleInfo", head + "x\n    Name: a.motor3d\n    Hash: 1\n    Size: 999999999999999999\n",
+         "download: The disk has no room for it"},
         {"b.motor3d", "other bytes", "download: 【ResUpdate】: Valid file error"},
     };
     for (const auto& [target, bytes, end] : cases) {
