@@ -69,11 +69,24 @@ void DamageIfAsked(const std::optional<Fault>& fault, std::string& answer) {
         answer.back() = static_cast<char>(~answer.back());
 }
 
-awaitable<void> DelayIfAsked(const std::optional<Fault>& fault) {
-    if (!Is(fault, Fault::Delay))
-        co_return;
-    asio::steady_timer timer(co_await asio::this_coro::executor, fault->Wait);
+awaitable<void> WaitFor(const Fault& fault) {
+    asio::steady_timer timer(co_await asio::this_coro::executor, fault.Wait);
     co_await timer.async_wait(use_awaitable);
+}
+
+awaitable<void> DelayIfAsked(const std::optional<Fault>& fault) {
+    if (Is(fault, Fault::Delay))
+        co_await WaitFor(*fault);
+}
+
+template <class Stream>
+awaitable<void> WriteResponse(Stream& stream, std::string_view response, const std::optional<Fault>& fault) {
+    const std::size_t piece = Is(fault, Fault::Slow) ? response.size() / 10 + 1 : response.size();
+    for (; !response.empty(); response.remove_prefix(std::min(piece, response.size()))) {
+        if (Is(fault, Fault::Slow))
+            co_await WaitFor(*fault);
+        co_await asio::async_write(stream, asio::buffer(response.substr(0, piece)), use_awaitable);
+    }
 }
 
 /// An open WebSocket, whatever its stream.
@@ -252,7 +265,7 @@ private:
             }
 
             const std::string response = Respond(request, fault);
-            co_await asio::async_write(stream, asio::buffer(response), use_awaitable);
+            co_await WriteResponse(stream, response, fault);
             if (Is(fault, Fault::CutShort) || !request.keep_alive())
                 co_return;
         }

@@ -20,6 +20,8 @@ std::optional<Fault> Fault::Parse(std::string_view text) {
         return Fault{.What = Replace, .Bytes = std::string(value)};
     if (name == "delay" && number)
         return Fault{.What = Delay, .Wait = std::chrono::milliseconds(*number)};
+    if (name == "slow" && number)
+        return Fault{.What = Slow, .Wait = std::chrono::milliseconds(*number)};
     if (name == "error" && number)
         return Fault{.What = ErrorNotice, .ErrorId = *number};
     return std::nullopt;

@@ -27,6 +27,8 @@ struct Fault {
         CutShort,
         /// Answers with `Bytes`.
         Replace,
+        /// Sends an HTTP answer in ten pieces, each after `Wait`.
+        Slow,
     };
 
     Kind What = Delay;
@@ -36,7 +38,7 @@ struct Fault {
     std::int32_t ErrorId = 0;
     std::string Bytes;
 
-    /// From the command line's form: delay:<ms>, withhold, refuse, close, error:<id>, not-logged-in, damage, cut or
-    /// replace:<text>.
+    /// From the command line's form: delay:<ms>, slow:<ms>, withhold, refuse, close, error:<id>, not-logged-in, damage,
+    /// cut or replace:<text>.
     static std::optional<Fault> Parse(std::string_view text);
 };

@@ -21,7 +21,7 @@ Stands in for the game's servers on 127.0.0.1, until it is interrupted.
   --fault <target>=<fault>   misbehaves; may be given several times
 
 A target is an opcode, versionCheck, connect or the name of a resource file.
-A fault is delay:<ms>, withhold, refuse, close, error:<id>, not-logged-in, damage, cut or replace:<text>.
+A fault is delay:<ms>, slow:<ms>, withhold, refuse, close, error:<id>, not-logged-in, damage, cut or replace:<text>.
 )";
 
 struct Arguments {

@@ -10,7 +10,9 @@
 #include "engine/core/Json.h"
 #include "engine/core/Log.h"
 #include "engine/core/System.h"
+#include "engine/scene/Template.h"
 #include "engine/script/ScriptState.h"
+#include "engine/tilemap/TileMapAsset.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/mvc/BaseDataManager.h"
 #include "framework/resources/ResourcesConfig.h"
@@ -24,6 +26,7 @@
 
 #include <fmt/ranges.h>
 
+#include <map>
 #include <ranges>
 #include <regex>
 #include <set>
@@ -67,6 +70,7 @@ public:
         for (const Item& item : m_Items)
             Blame(item.File, [&] { Read(item); });
         ReadChapters();
+        CheckMaps();
         CheckReferences(m_Rows);
         CheckScreens();
         // The look-ups stop at their first fault, which the lines above have told better.
@@ -135,7 +139,7 @@ private:
                                      : nullptr;
             if (!chapter)
                 continue;
-            m_Rows.AddEnemies(*chapter, stage.ID, item->File);
+            m_Rows.AddEnemies(*chapter, stage.ID, m_Tables.MainTable, item->File);
             if (static_cast<StageType>(stage.Type) != StageType::DungeonOpenBox) // its boxes come by other clocks
                 CheckWaves(*chapter, stage.ID, item->File);
         }
@@ -156,6 +160,40 @@ private:
                                        "enemies are {{{4}}}",
                                        file, row.Level, row.ID, waves, fmt::join(groups, ", ")));
         }
+    }
+
+    void CheckMaps() const {
+        std::map<std::string, bool> needsDoor;
+        for (const main::Stage& stage : m_Tables.MainTable.Stage)
+            for (const main::StageLevel& level : m_Tables.MainTable.StageLevel)
+                if (level.Chapter == stage.ID && IsChapter(static_cast<StageType>(stage.Type)))
+                    needsDoor[level.MapResource] |= level.Level < stage.MaxLevel;
+        for (const auto& [name, doorLeadsOn] : needsDoor)
+            if (const Item* item = Find("asset_" + name))
+                if (const auto map = std::dynamic_pointer_cast<TileMapAsset>(item->Decode()))
+                    CheckMap(*map, doorLeadsOn, item->File);
+    }
+
+    /// A battle looks for these by name. Without one it begins all the same, and can't be played.
+    static void CheckMap(const TileMapAsset& map, bool needsDoor, const std::string& file) {
+        const auto covers = [](const BlueprintLayer& layer) { return !layer.Map.Rectangles().empty(); };
+        const auto places = [&](std::string_view name) {
+            return std::ranges::any_of(map.MapBuildLayers, [&](const BuildLayer& layer) {
+                return covers(map.MapBlueprintLayers[layer.Blueprint]) &&
+                       (layer.Name == name ||
+                        (layer.Source && layer.Source->Root().GetTransform().FindDescendant(name)));
+            });
+        };
+        const auto demand = [&](bool isThere, std::string_view what) {
+            if (!isThere)
+                Log::Error(fmt::format("{0}: a chapter is played here, but there is no {1}", file, what));
+        };
+        demand(std::ranges::any_of(
+                   map.MapBlueprintLayers,
+                   [&](const BlueprintLayer& layer) { return layer.Name == "Pa_Inside" && covers(layer); }),
+               "cell of the layer Pa_Inside");
+        demand(places("Player_BornPostion"), "object Player_BornPostion");
+        demand(!needsDoor || places("DoorAni"), "door DoorAni, which prefab_Gate has");
     }
 
     /// A panel calls the functions of the global table that is named like its script's file, and is silent without one.

@@ -96,33 +96,45 @@ void ContentRows::AddMembers(const std::string& kind, const Value& members, cons
             row.Cells.emplace(name.ToString(), Texts{member.ToString()});
 }
 
-void ContentRows::AddEnemies(const QMChapterData& chapter, int stageId, const std::string& file) {
+void ContentRows::AddEnemies(const QMChapterData& chapter, int stageId, const main::Table& tables,
+                             const std::string& file) {
+    const auto typeOf = [&](int actorId) {
+        const auto actor = std::ranges::find(tables.Actor, actorId, &main::Actor::ID);
+        return actor == tables.Actor.end() ? 0 : actor->ActorType;
+    };
     for (const QMCLevelData& level : chapter.listLevel)
         for (const QMC::EntityData& placed : level.EntityList)
             if (placed.entityType == QMC::EntityType::Enemy)
                 m_ByKind["Enemy"].push_back({fmt::format("{0}, level {1}", file, level.Id),
                                              {{"Chapter", TextsOf(stageId)},
                                               {"ActorId", TextsOf(placed.id)},
+                                              {"ActorType", TextsOf(typeOf(placed.id))},
                                               {"Template", {placed.TemplateName()}}}});
 }
 
 void ContentRows::AddScript(std::string_view source, const std::string& file) {
     // What goes on with ".." or "+" is only the beginning of a name or of a sum.
-    static const std::pair<std::string, std::regex> spellings[] = {
+    static const struct {
+        std::string Column;
+        std::regex Spelling;
+        /// Only the files of that place have such rows. Elsewhere the same words may mean anything.
+        std::string_view Place = {};
+    } spellings[] = {
         {"Text", std::regex(R"-((?:CommonUtil\.Text|LanguageManager\.Get)\((\d+)[,)])-")},
         {"Asset", std::regex(R"-("((?:prefab|ogg|asset|png|mat)_\w+)"(?!\s*\.\.))-")},
         {"Sprite", std::regex(R"-(Panel\.Sprite\("(\w+)"\))-")},
-        // The rows of scripts/Data.
-        {"Text", std::regex(R"-(\b(?:Name|Role|Rules|Speech|Summary) = (\d+))-")},
-        {"Sprite", std::regex(R"-(\bIcon = "(\w+)"(?!\s*\.\.))-")},
-        {"Stage", std::regex(R"-(\bStage = (\d+))-")},
+        {"Text", std::regex(R"-(\b(?:Name|Role|Rules|Speech|Summary) = (\d+))-"), "scripts/Data/"},
+        {"Sprite", std::regex(R"-(\bIcon = "(\w+)"(?!\s*\.\.))-"), "scripts/Data/"},
+        {"Stage", std::regex(R"-(\bStage = (\d+))-"), "scripts/Data/"},
+        {"Tank", std::regex(R"-(\bId = (\d+))-"), "scripts/Data/TankDataList.lua"},
     };
     int number = 0;
     for (std::string_view line : LumoFramework::Split(source, '\n')) {
         ++number;
         line = line.substr(0, line.find("--"));
-        for (const auto& [column, spelling] : spellings)
-            for (std::cregex_iterator match(line.begin(), line.end(), spelling), end; match != end; ++match)
+        for (const auto& [column, spelling, place] : spellings)
+            for (std::cregex_iterator match(line.begin(), line.end(), spelling), end;
+                 match != end && file.find(place) != file.npos; ++match)
                 m_ByKind["Script"].push_back({fmt::format("{0}:{1}", file, number), {{column, {match->str(1)}}}});
     }
 }

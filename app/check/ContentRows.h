@@ -24,9 +24,9 @@ public:
     /// A row for each component of a template, of the kind of its class, and likewise for each task of a tree. Also a
     /// "Child" for each object in it, and a "Transition" for each that an animator's trigger starts.
     void AddJson(const Engine::Value& json, const std::string& file);
-    /// An "Enemy" (Chapter, ActorId, Template) for each that the stage's chapter asset places.
-    void AddEnemies(const QMChapterData& chapter, int stageId, const std::string& file);
-    /// A "Script" (Text, Asset, Sprite or Stage) for each text id and name that the source spells out.
+    /// An "Enemy" (Chapter, ActorId, ActorType, Template) for each that the stage's chapter asset places.
+    void AddEnemies(const QMChapterData& chapter, int stageId, const main::Table& tables, const std::string& file);
+    /// A "Script" (Text, Asset, Sprite, Stage or Tank) for each id and name that the source spells out.
     void AddScript(std::string_view source, const std::string& file);
     /// An "Asset" (Name).
     void AddAsset(const std::string& viewName, const std::string& file);

@@ -2,6 +2,7 @@
 
 #include "app/check/ContentRows.h"
 #include "battle/state/StageType.h"
+#include "combat/attributes/AttributeConst.h"
 #include "combat/buffs/BuffBase.h"
 #include "combat/buffs/BuffKinds.h"
 #include "combat/bullets/SkillBulletBaseView.h"
@@ -28,8 +29,9 @@ namespace {
 /// empty text, 0 and -1 name nothing.
 struct Target {
     std::string_view Column;
-    /// What the code puts in front of the cell's text.
+    /// What the code puts round the cell's text.
     std::string_view Prefix = {};
+    std::string_view Suffix = {};
 };
 
 /// Which rows a reference holds for: those with one of the `Values` in `Column`.
@@ -98,6 +100,7 @@ const Reference References[] = {
     {"StageLevel.RunePool", {"Asset.Name", "prefab_Rune_"}},
     {"Enemy.Chapter,ActorId", {"Monster.Chapter,ActorId"}},
     {"Enemy.Template", Asset},
+    {"Enemy.ActorId", {"Asset.Name", "png_Boss_"}, {"ActorType", AttributeConst::BossNpc}},
 
     {"Skill.TimeLineID", {"SkillTimeLine.SkillTimeLineID"}},
     {"Skill.CastActID", {"Transition.trigger"}},
@@ -187,7 +190,8 @@ const Reference References[] = {
     // Templates, trees and scripts.
     {"*.m_LanguageId", Text},
     {"*.OpenSound", Asset},
-    {"*.EffectName", Asset},
+    {"Action_PlayEffect.EffectName", Asset},
+    {"Action_PlayEffectWaitTime.EffectName", Asset},
     {"TrapEntity.TrapId", {"Actor.ID"}},
     {"Action_SetSkillId.m_SkillId", {"Skill.ID"}},
     {"Action_AddBuff.m_BuffID", {"Buff.ID"}},
@@ -195,6 +199,8 @@ const Reference References[] = {
     {"Script.Asset", Asset},
     {"Script.Sprite", Sprite},
     {"Script.Stage", {"Stage.ID"}},
+    {"Script.Tank", {"Actor.ID"}},
+    {"Script.Tank", {"Asset.Name", "png_UI_Role_", "_1_Tex"}},
 };
 
 /// Keys that look-ups go by, besides each table's first column.
@@ -305,7 +311,7 @@ public:
         ForEachKey(from, [&](const Row& row, const std::string& key) {
             if (NamesNothing(key) || (!where.Column.empty() && !where.Values.contains(CellOf(row, where.Column)[0])))
                 return;
-            if (const std::string wanted = std::string(to.Prefix) + key; !known.contains(wanted))
+            if (const std::string wanted = fmt::format("{0}{1}{2}", to.Prefix, key, to.Suffix); !known.contains(wanted))
                 Tell(row, fmt::format("{0}: there is no {1} with the {2} {3}", NamesOf(from), KindOf(to.Column),
                                       NamesOf(to.Column), wanted));
         });

@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 #include <fstream>
 #include <utility>
 #include <vector>
@@ -120,6 +121,8 @@ std::string PinOf(std::string_view key) {
 } // namespace
 
 struct WebRequest::Transfer {
+    using Clock = std::chrono::steady_clock;
+
     Transfer() = default;
     Transfer(const Transfer&) = delete;
     ~Transfer() {
@@ -158,6 +161,8 @@ struct WebRequest::Transfer {
             if (!Handler->ReceiveData(data, length))
                 throw std::runtime_error("The download handler refused the data");
         }
+        if (ExpectedSize == 0 || Received < ExpectedSize)
+            LastNews = Clock::now();
         Received += length;
     }
 
@@ -197,6 +202,14 @@ struct WebRequest::Transfer {
             curl_multi_remove_handle(Multi, Easy);
     }
 
+    void GiveUp(std::string text) {
+        Leave();
+        Fail(Result::ConnectionError, std::move(text));
+        Handler.reset();
+    }
+
+    bool IsOutOfPatience() const { return Patience.count() > 0 && Clock::now() - LastNews > Patience; }
+
     CURLM* const Multi = Immortal<Session>().Multi;
     CURL* const Easy = curl_easy_init();
     curl_slist* Headers = nullptr;
@@ -208,6 +221,10 @@ struct WebRequest::Transfer {
     std::string Error;
     char Detail[CURL_ERROR_SIZE] = {};
     std::uint64_t Received = 0;
+    std::uint64_t ExpectedSize = 0;
+    /// 0 for endless.
+    std::chrono::seconds Patience{0};
+    Clock::time_point LastNews;
     std::string Bytes;
 };
 
@@ -267,6 +284,12 @@ void WebRequest::SetTimeout(int seconds) {
     m_Transfer->Set(CURLOPT_TIMEOUT, long{std::clamp(seconds, 0, Longest)});
 }
 
+void WebRequest::SetPatience(int seconds, std::uint64_t expectedSize) {
+    TARN_ASSERT(!m_Transfer->Running);
+    m_Transfer->Patience = std::chrono::seconds(seconds);
+    m_Transfer->ExpectedSize = expectedSize;
+}
+
 void WebRequest::PinPublicKey(std::string_view key) {
     TARN_ASSERT(!m_Transfer->Running);
     m_Transfer->Set(CURLOPT_PINNEDPUBLICKEY, PinOf(key).c_str());
@@ -290,6 +313,7 @@ void WebRequest::Send() {
     if (const CURLMcode code = curl_multi_add_handle(transfer.Multi, transfer.Easy))
         throw std::runtime_error(curl_multi_strerror(code));
     transfer.Running = true;
+    transfer.LastNews = Transfer::Clock::now();
 }
 
 WebRequest::Result WebRequest::Poll() {
@@ -302,13 +326,13 @@ WebRequest::Result WebRequest::Poll() {
         curl_easy_getinfo(ended->easy_handle, CURLINFO_PRIVATE, &owner);
         reinterpret_cast<Transfer*>(owner)->Finish(ended->data.result);
     }
+    if (m_Transfer->Running && m_Transfer->IsOutOfPatience())
+        m_Transfer->GiveUp(fmt::format("Nothing new came for {0} s", m_Transfer->Patience.count()));
     return m_Transfer->State;
 }
 
 void WebRequest::Abort() {
-    m_Transfer->Leave();
-    m_Transfer->Fail(Result::ConnectionError, "Request aborted");
-    m_Transfer->Handler.reset();
+    m_Transfer->GiveUp("Request aborted");
 }
 
 const std::string& WebRequest::Error() const {

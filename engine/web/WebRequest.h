@@ -56,6 +56,9 @@ public:
     // To be called before `Send`:
     /// For the whole request, in seconds of real time; 0 for none.
     void SetTimeout(int seconds);
+    /// Also gives up when nothing new has come for so many seconds of real time. What exceeds `expectedSize`, in bytes,
+    /// isn't new, so that an answer without end ends too; 0 expects any size.
+    void SetPatience(int seconds, std::uint64_t expectedSize = 0);
     /// Accepts an https server only when it holds this RSA key (PKCS #1, DER), whoever signed its certificate. Bytes
     /// that are no such key refuse every server. Plain http has no certificate to check.
     void PinPublicKey(std::string_view key);

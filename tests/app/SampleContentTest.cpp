@@ -49,7 +49,11 @@ TEST(ContentCheck, NamesAnUnknownClassOrFieldWhereverItLies) {
     for (const auto& [place, onlyServed, components, named] : cases) {
         const LogCapture log;
         TestContent content;
-        content.Add("bundles/ui/Right.prefab", R"({"components": {"Image": {}}})").Pack();
+        content.Add("bundles/ui/Right.prefab", R"({"components": {"Image": {}}})")
+            .Add("bundles/ui/RightTree.asset", R"({"class": "BehaviourTree", "root": {"task": "Action_DeleteEffect",
+                                               "fields": {"EffectName": "an object of the scene"}}})")
+            .Add("scripts/UI/Right.lua", "local Stage = 3\nlocal row = { Name = 7, Icon = \"Right\" }")
+            .Pack();
         EXPECT_TRUE(CheckContent());
 
         content.Add(place, std::string(R"({"components": )") + components + "}").Serve(2);
@@ -91,6 +95,19 @@ TEST(ContentCheck, NamesTheSourceFileOfEachMistakeInTheSample) {
         {"scripts/Data/Drawn.lua", "Drawn = { Icon = \"Gone\" }", "Drawn.lua:1: Sprite: there is no Asset"},
         {"scripts/Data/Staged.lua", "Staged = { Stage = 7655 }",
          "Staged.lua:1: Stage: there is no Stage with the ID 7655"},
+        {"scripts/Data/TankDataList.lua", "TankDataList[6] = { Id = 1501 }",
+         "Tank: there is no Asset with the Name png_UI_Role_1501_1_Tex"},
+        {"tables/Stage.tsv", "7656\t1\t\t\t\tTwinAlone\t1",
+         "TwinAlone.asset, level 0: Chapter,ActorId: there is no Monster"},
+        {"bundles/faulty/TwinAlone.asset",
+         R"({"class": "QMChapterData", "listLevel": [{"Id": 0, "EntityList": [{"id": 4004}]}]})",
+         "TwinAlone.asset, level 0: ActorId: there is no Asset with the Name png_Boss_4004"},
+        {"tables/StageLevel.tsv", "7656\t7656\t0\t1\t\t\t\tBare",
+         "Bare.tilemap: a chapter is played here, but there is no cell"},
+        {"bundles/faulty/Bare.tilemap", "[legend]\n. Ground\n[build]\nfloor Ground\n[map]\n...",
+         "Bare.tilemap: a chapter is played here, but there is no object Player_BornPostion"},
+        {"tables/StageLevel.tsv", "7657\t7656\t1\t1\t\t\t\tYard",
+         "Bare.tilemap: a chapter is played here, but there is no door"},
         {"bundles/faulty/UIFaulty.prefab", R"({"components": {"LuaBehaviour": {"LuaPath": "UI/Faulty/UIFaulty"}},
             "children": [{"components": {"UILanguageText": {"m_LanguageId": 7654324}}}]})",
          "UIFaulty.prefab, UILanguageText: m_LanguageId: there is no Language_English with the ID 7654324"},

@@ -271,6 +271,7 @@ TEST(DevServer, OffersTheNewestCompleteVersionAndOnlyItsOwnFiles) {
 
 TEST(DevServer, ReadsFaultsFromTheCommandLine) {
     EXPECT_EQ(Fault::Parse("delay:250")->Wait.count(), 250);
+    EXPECT_EQ(Fault::Parse("slow:250")->What, Fault::Slow);
     EXPECT_EQ(Fault::Parse("error:600016")->ErrorId, 600016);
     EXPECT_EQ(Fault::Parse("cut")->What, Fault::CutShort);
     for (const char* text : {"", "delay", "delay:soon", "close:1"})

@@ -44,10 +44,12 @@ void DelCacheBundleCommand::CompareLocalDifference(const std::string& bytes) {
     m_StreamMainfest->Validate();
 
     m_MaxResVersion = std::max(m_StreamMainfest->Version(), m_PersistentMainfest.Version());
-    if (m_StreamMainfest->IsNewVersion(m_PersistentMainfest))
+    if (m_StreamMainfest->IsNewVersion(m_PersistentMainfest)) {
         LoggerHelper::Guard([this] { RemoveOutdated(); });
-    else
+    } else {
+        LoggerHelper::Guard([this] { RemoveUnchanged(); });
         LoggerHelper::Guard([this] { ValidLatestFile(); });
+    }
 
     InjectorFactory::Get<ResCheckUpdateSignal>().Dispatch(m_Url, m_MaxResVersion, m_StreamMainfest);
     End();
@@ -69,6 +71,15 @@ void DelCacheBundleCommand::RemoveOutdated() {
         names.push_back(bundle.BundleName);
     InstalledBundles::Remove(names);
     LoggerHelper::Log("【ResUpdate】：Del from to persitent success");
+}
+
+/// Of a bundle that is the same in both, the built-in file serves. An installed one would win over it without ever
+/// being checked, whatever it holds by now.
+void DelCacheBundleCommand::RemoveUnchanged() {
+    for (const AssetBundleInfo& installed : m_PersistentMainfest.ListBundles())
+        if (const AssetBundleInfo* builtIn = m_StreamMainfest->GetBundle(installed.BundleName);
+            builtIn && builtIn->Hash == installed.Hash)
+            InstalledBundles::RemoveFile(installed.BundleName);
 }
 
 void DelCacheBundleCommand::ValidLatestFile() {

@@ -4,8 +4,8 @@
 
 namespace LumoFramework {
 
-/// The update's first step: removes installed bundles that are older than the built-in ones, or damaged, and works out
-/// the highest version that is left.
+/// The update's first step: removes installed bundles that are older than the built-in ones, equal to them, or damaged,
+/// and works out the highest version that is left.
 class DelCacheBundleCommand final : public UpdateStep {
 public:
     void Execute() override;
@@ -17,6 +17,7 @@ private:
     void CompareLocalDifference(const std::string& bytes);
     void LoadInstalledManifest();
     void RemoveOutdated();
+    void RemoveUnchanged();
     void ValidLatestFile();
     void End();
 

@@ -88,6 +88,9 @@ void DownloadBundleCommand::Download(ResourcesManifest server) {
     LogInDebugMode(fmt::format("【ResUpdate】：增量更新的资源数量：{0}", missing.size()));
     if (missing.empty())
         return listener->MoveFile();
+    // Whole bundles would fill the disk just like halves, and at every start anew.
+    if (!listener->HasRoom())
+        return listener->Discard("The disk has no room for it");
     for (const std::string& name : missing) {
         const std::string url = m_Url + name;
         const std::string path = DownloadBundleListener::CacheDirectory() / name;

@@ -1,5 +1,6 @@
 #include "framework/resources/download/DownloadBundleListener.h"
 
+#include "engine/core/System.h"
 #include "framework/resources/ResourcesConfig.h"
 #include "framework/resources/download/InstalledBundles.h"
 #include "framework/resources/download/MD5Tool.h"
@@ -12,6 +13,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::int32_t FirstReusedKey = -99998;
+/// In bytes, for what the game writes itself.
+constexpr std::uintmax_t RoomForSaves = 1 << 20;
 
 } // namespace
 
@@ -36,6 +39,15 @@ void DownloadBundleListener::ReuseDownloadedFiles() {
         missing.erase(name);
         TotalProgress.emplace_back(FirstReusedKey + m_Index++, static_cast<float>(bundle.Size));
     }
+}
+
+bool DownloadBundleListener::HasRoom() {
+    std::uintmax_t needed = RoomForSaves;
+    for (const std::string& name : ServerMainfest.UpdateFiles())
+        needed += static_cast<std::uintmax_t>(ServerMainfest.GetBundle(name)->Size);
+    std::error_code unknown;
+    const fs::space_info disk = fs::space(Engine::System::PersistentFolder(), unknown);
+    return unknown || disk.available >= needed;
 }
 
 void DownloadBundleListener::OnUpdate(std::int32_t transactionId, std::uint64_t progress) {

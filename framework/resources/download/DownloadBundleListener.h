@@ -20,6 +20,10 @@ public:
     /// Counts the files that an earlier run left intact in the download folder as done, and takes them off the update
     /// list.
     void ReuseDownloadedFiles();
+    /// Whether the disk has room for the bundles that are still to fetch, and some left for settings and runs.
+    bool HasRoom();
+    /// Deletes the download folder, and ends the update with that error.
+    void Discard(std::string_view errorMessage);
     /// Checks the download folder and moves its files into the persistent folder; when that fails, deletes it.
     void MoveFile();
 
@@ -34,7 +38,6 @@ public:
 
 private:
     bool ValidFile(const std::vector<std::filesystem::path>& files) const;
-    void Discard(std::string_view errorMessage);
 
     /// The whole update list, as it was before any file was reused.
     std::vector<std::string> m_Wanted;

@@ -28,7 +28,7 @@ public:
     /// Goes out as PUT, with `formFields` as its body.
     std::int32_t PostBytes(DownloadListenerPtr listener, std::string url, std::string formFields, bool isCache,
                            int timeout);
-    /// `size` is the expected number of bytes, or 0. A download that fails leaves what its last attempt wrote.
+    /// `size` is the expected number of bytes, or 0. A download that fails leaves no file.
     std::int32_t DownloadFile(DownloadListenerPtr listener, std::string url, std::filesystem::path filePath,
                               std::int64_t size);
 

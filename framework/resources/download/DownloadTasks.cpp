@@ -99,15 +99,25 @@ int DownloadFileTask::TimeOut() const {
     return static_cast<int>(std::clamp(static_cast<double>(FileSize) / (1 << 20) * 20, 15.0, 120.0));
 }
 
+int DownloadFileTask::SecondsLeft() const {
+    return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(m_End - Clock::now()).count());
+}
+
 void DownloadFileTask::Start() {
+    m_End = Clock::now() + std::chrono::seconds(TimeOut() * (1 + MaxRetries));
+    Try();
+}
+
+void DownloadFileTask::Try() {
     const auto create = [this] {
         WebRequest request = WebRequest::Get(Url);
         request.DownloadTo(FilePath);
+        request.SetPatience(TimeOut(), static_cast<std::uint64_t>(FileSize));
         DownloadPublicKey::AttachTo(request);
         return request;
     };
-    if (const auto failure = Send(create, TimeOut()))
-        GuardedDispatch<DownloadFileErrorSignal>(this, *failure);
+    if (auto failure = Send(create, SecondsLeft()))
+        Fail(*std::move(failure));
 }
 
 void DownloadFileTask::Update(float) {
@@ -118,11 +128,17 @@ void DownloadFileTask::Update(float) {
         GuardedDispatch<DownloadFileUpdateSignal>(this, m_Request->DownloadedBytes());
         if (result == Result::Success)
             GuardedDispatch<DownloadFileSuccessSignal>(this);
-    } else if (++m_RetryCnt <= MaxRetries) {
-        Start();
+    } else if (++m_RetryCnt <= MaxRetries && SecondsLeft() > 0) {
+        Try();
     } else {
-        GuardedDispatch<DownloadFileErrorSignal>(this, m_Request->Error());
+        Fail(m_Request->Error());
     }
+}
+
+void DownloadFileTask::Fail(std::string error) {
+    if (std::error_code ignored; fs::is_regular_file(FilePath, ignored))
+        fs::remove(FilePath, ignored);
+    GuardedDispatch<DownloadFileErrorSignal>(this, error);
 }
 
 void DownloadFileTask::Clear() {

@@ -38,12 +38,16 @@ void InstalledBundles::Install(std::span<const fs::path> files, const ResourcesM
     }
 }
 
+void InstalledBundles::RemoveFile(const std::string& bundleName) {
+    if (const fs::path file = ResourcesConfig::GetPersistentDataPath(bundleName); fs::is_regular_file(file))
+        fs::remove(file);
+}
+
 void InstalledBundles::Remove(std::span<const std::string> bundleNames) {
     if (HasManifest())
         fs::rename(ManifestPath(), ChangingManifestPath());
     for (const std::string& name : bundleNames)
-        if (const fs::path file = ResourcesConfig::GetPersistentDataPath(name); fs::is_regular_file(file))
-            fs::remove(file);
+        RemoveFile(name);
     fs::remove(ChangingManifestPath());
 }
 

@@ -18,6 +18,8 @@ public:
 
     /// Moves the files in, and makes `manifest` the installed one. When a move fails, no installed bundle remains.
     static void Install(std::span<const std::filesystem::path> files, const ResourcesManifest& manifest);
+    /// Deletes that bundle's file if it exists, and leaves the manifest: for one that the built-in bundles have too.
+    static void RemoveFile(const std::string& bundleName);
     /// Deletes those of these bundles that exist, and the manifest.
     static void Remove(std::span<const std::string> bundleNames);
     static void RemoveAll();

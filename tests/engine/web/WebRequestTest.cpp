@@ -62,6 +62,24 @@ TEST_F(WebRequestTest, TellsTheKindsOfFailureApart) {
     }
 }
 
+TEST_F(WebRequestTest, WaitsForASlowAnswerAsLongAsSomethingNewComes) {
+    Server.Misbehave("big", {.What = Fault::Slow, .Wait = std::chrono::milliseconds(150)});
+    Server.Misbehave("silent", {Fault::Withhold});
+    const struct {
+        const char* File;
+        std::uint64_t ExpectedSize;
+        Result End;
+    } cases[] = {{"big", 0, Result::Success},
+                 {"big", Big.size(), Result::Success},
+                 {"big", 10, Result::ConnectionError},
+                 {"silent", 10, Result::ConnectionError}};
+    for (const auto& [file, expectedSize, end] : cases) {
+        WebRequest request = WebRequest::Get(Url(file));
+        request.SetPatience(1, expectedSize);
+        EXPECT_EQ(Finish(request), end) << file << " of " << expectedSize;
+    }
+}
+
 TEST_F(WebRequestTest, RefusesWhatIsNoAddress) {
     for (const char* url : {"", "relative/path", "ftp://127.0.0.1/file", "http://127.0.0.1/a\r\nHost: b"})
         EXPECT_THROW(WebRequest::Get(url), std::invalid_argument) << url;

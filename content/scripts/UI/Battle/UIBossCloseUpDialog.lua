@@ -29,11 +29,12 @@ local function Introduce(root)
     if not boss then
         return false
     end
+    Panel.SetText(root, "Window/Name", CommonUtil.Text(boss.BossDescription))
+    SlideIn(root, "Window/Name", 700)
+    SlideIn(root, "Window/Portrait", -400)
+    -- Last, since it throws for a boss without a portrait, who then keeps the template's.
     local portrait = Panel.Find(root, "Window/Portrait", Engine.Image)
     portrait.Sprite = Panel.Sprite("Boss_" .. boss.ActorId) or portrait.Sprite
-    Panel.SetText(root, "Window/Name", CommonUtil.Text(boss.BossDescription))
-    SlideIn(root, "Window/Portrait", -400)
-    SlideIn(root, "Window/Name", 700)
     return true
 end
 

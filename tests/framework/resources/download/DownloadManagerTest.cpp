@@ -85,6 +85,7 @@ TEST_F(DownloadManagerTest, AFileIsTriedSixTimesAndBytesOnce) {
     Heard->Throws = true;
     Downloads.DownloadFile(Heard, Url("no-file"), Folder / "copy", 0);
     WaitForEnds(1);
+    EXPECT_FALSE(fs::exists(Folder / "copy"));
     Server.Misbehave("file", {Fault::CutShort, 5});
     Downloads.DownloadFile(Heard, Url("file"), Folder / "copy", 0);
     WaitForEnds(2);

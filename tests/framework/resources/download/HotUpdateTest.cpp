@@ -180,6 +180,8 @@ TEST_F(HotUpdateTest, ABadAnswerEndsItOnceAndChangesNothing) {
          "manifest: The bundle manifest is refused"},
         {"AssetbundleInfo", head + "x\n    Name: a.motor3d\n    Hash: 1\n    Size: -1\n",
          "manifest: The bundle manifest is refused"},
+        {"AssetbundleInfo", head + "x\n    Name: a.motor3d\n    Hash: 1\n    Size: 999999999999999999\n",
+         "download: The disk has no room for it"},
         {"b.motor3d", "other bytes", "download: 【ResUpdate】: Valid file error"},
     };
     for (const auto& [target, bytes, end] : cases) {
@@ -224,12 +226,12 @@ TEST_F(HotUpdateTest, EndsOnceWhenAListenerThrows) {
     EXPECT_EQ(Texts(), "a2b2");
 }
 
-TEST_F(HotUpdateTest, ARunThatFailedIsResumedFromTheDownloadFolder) {
-    Server.Misbehave("b.motor3d", {Fault::Refuse});
-    Server.Misbehave("c.motor3d", {Fault::Refuse});
-    EXPECT_EQ(Update(), "download: HTTP status 503");
-    ASSERT_TRUE(
-        RunUntil([&] { return Server.Requests("b.motor3d").size() + Server.Requests("c.motor3d").size() == 12; }));
+TEST_F(HotUpdateTest, ARunThatFailedIsResumedFromTheWholeFilesOfTheDownloadFolder) {
+    Server.Misbehave("b.motor3d", {Fault::CutShort});
+    Server.Misbehave("c.motor3d", {Fault::CutShort});
+    EXPECT_THAT(Update(), testing::StartsWith("download: "));
+    EXPECT_TRUE(RunUntil([] { return NamesIn("Cache") == std::set<std::string>{"a.motor3d", "lua_common.motor3d"}; }));
+    EXPECT_EQ(Server.Requests("b.motor3d").size() + Server.Requests("c.motor3d").size(), 12u);
     EXPECT_EQ(Texts(), "a1b1");
 
     Server.Behave();
@@ -279,6 +281,23 @@ TEST_F(HotUpdateTest, DamagedInstalledFilesGiveWayAndAreFetchedAgain) {
         EXPECT_EQ(ReportedVersion(), "1");
         EXPECT_EQ(Texts(), "a2b2");
     }
+}
+
+TEST_F(HotUpdateTest, AnInstalledBundleThatEqualsTheBuiltInOneGivesWay) {
+    Update();
+    WriteFile(Own("same.motor3d"), "junk");
+    EXPECT_EQ(Update(), NothingToUpdate);
+    EXPECT_EQ(Resources->LoadAssetSync<TextAsset>("bytes_Same")->Bytes(), "same");
+    EXPECT_EQ(Texts(), "a2b2");
+
+    // The next program brings what has been installed.
+    fs::copy(Served(""), ResourcesConfig::k_BundleFilePath(),
+             fs::copy_options::recursive | fs::copy_options::overwrite_existing);
+    WriteFile(Own("a.motor3d"), "junk");
+    EXPECT_EQ(Update(), NothingToUpdate);
+    EXPECT_EQ(Texts(), "a2b2");
+    EXPECT_EQ(ReportedVersion(), "2");
+    EXPECT_THAT(NamesIn(), ElementsAre("AssetbundleInfo"));
 }
 
 TEST_F(HotUpdateTest, ADamagedBundleThatTheLaunchNeedsDoesNotStopIt) {
