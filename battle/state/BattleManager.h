@@ -50,6 +50,8 @@ public:
     bool EndBattle();
     bool IsLevelOver() const { return m_IsLevelOver; }
     bool IsBattleOver() const { return m_IsBattleOver; }
+    /// Whether the player is in that stage's battle. A run that is only saved doesn't count.
+    bool IsFighting(int stageId) const;
 
     /// The type of `SceneLevelData`; `eNormalLevel` without a row.
     StageLevelType CurrentLevelType() const;
