@@ -97,7 +97,8 @@ bool BattleManager::EndBattle() {
 
 bool BattleManager::IsFighting(int stageId) const {
     const Protocol::StageRecord* run = CurStageReocrd();
-    return run && run->stageid() == stageId && BattlingChapter == stageId && !UIManager::GetUI(ViewConst::prefab_UIHome);
+    return run && run->stageid() == stageId && BattlingChapter == stageId &&
+           !UIManager::GetUI(ViewConst::prefab_UIHome);
 }
 
 StageLevelType BattleManager::CurrentLevelType() const {
