@@ -131,9 +131,10 @@ void Outcome::ChapterFinish() {
 
 bool Outcome::FinishWonChapter() {
     BattleManager& battle = Battle();
-    // Before the win is due, the drops are collected, which a pause holds up.
-    const bool isCleared = IsInLastLevel() && (battle.IsLevelOver() || battle.LevelFinish()) && GameNode::MainHero();
-    if (!battle.IsWinDue && !(IsChapter(battle.CurrentStageType()) && isCleared && battle.EndBattle()))
+    // The drops are still being collected, which a pause holds up.
+    const bool isCleared = IsInLastLevel() && IsChapter(battle.CurrentStageType()) &&
+                           (battle.IsLevelOver() || battle.LevelFinish()) && GameNode::MainHero();
+    if (!battle.IsWinDue && !(isCleared && battle.EndBattle()))
         return false;
     ChapterFinish();
     return true;
