@@ -59,6 +59,13 @@ void AddOnce(EntityManager::Entities& list, Entity* entity) {
         list.push_back(entity);
 }
 
+bool IsWaveToCome(const BattleManager& battle) {
+    if (!HasWaves(battle.CurrentLevelType()))
+        return false;
+    const int waves = static_cast<int>(battle.SceneLevelData->WaveCD.size());
+    return battle.CreateRoundEnemyFinshCont < waves || battle.BattleRound < waves;
+}
+
 /// Bears that a visit takes any number of entities off the list.
 void WalkBackwards(const EntityManager::Entities& list, auto visit) {
     for (std::size_t i = list.size(); i-- > 0;)
@@ -150,12 +157,16 @@ void EntityManager::CheckEnemyType() {
     if (!hasBegun || GetSelfGroupCount(Enemy) > 0 || battle.IsLevelOver() || battle.IsBattleOver())
         return;
     if (!HasWaves(battle.CurrentLevelType()))
-        return Outcome::ClearLevel();
-    const int waves = static_cast<int>(battle.SceneLevelData->WaveCD.size());
-    if (battle.CreateRoundEnemyFinshCont < waves || battle.BattleRound < waves)
+        Outcome::ClearLevel();
+    else if (IsWaveToCome(battle))
         CallNextWave();
     else
         Outcome::OfMode().LastWaveGone();
+}
+
+bool EntityManager::IsLastEnemyFalling() const {
+    const Entities& enemies = GetEntityGroup(Enemy);
+    return !enemies.empty() && std::ranges::all_of(enemies, &Entity::Dead) && !IsWaveToCome(Battle());
 }
 
 void EntityManager::CallNextWave() {

@@ -36,8 +36,10 @@ void GameBattle::OnStageRecord(const Protocol::StageRecord& record) {
     const StageData* stage = Tables::Get<StageWorldData>().GetStageData(record.stageid());
     if (!stage)
         return Tables::LogMissingRow(main::Stage::TableName, record.stageid());
-
     auto& battle = Battle();
+    if (battle.IsFighting(record.stageid()))
+        return;
+
     battle.SetCurStageReocrd(std::make_shared<Protocol::StageRecord>(record));
     battle.SetSkillPoolLevel(record.skillpoollevel());
     battle.ClearDamageRecord();

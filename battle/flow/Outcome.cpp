@@ -1,9 +1,11 @@
 #include "battle/flow/Outcome.h"
 
+#include "battle/entities/EntityManager.h"
 #include "battle/flow/BattleTips.h"
 #include "battle/state/BattleManager.h"
 #include "battle/state/BattleSignals.h"
 #include "battle/world/GameLogic.h"
+#include "battle/world/GameNode.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
@@ -57,6 +59,12 @@ void EndUpShoot() {
 void EndBoss() {
     if (Battle().EndBattle())
         BattleTips::Show(BattleTips::TalentTimeOut, {&Battle(), &BattleManager::TalentChapterFinfish});
+}
+
+/// Only chapters have more than one.
+bool IsInLastLevel() {
+    const StageData* stage = Battle().GetCurrentConfigData();
+    return stage && (!IsChapter(static_cast<StageType>(stage->Type)) || Battle().CurrentLevel() >= stage->MaxLevel);
 }
 
 /// Moves the player's frontier on, if this chapter was it.
@@ -122,8 +130,19 @@ void Outcome::ChapterFinish() {
 }
 
 bool Outcome::FinishWonChapter() {
-    if (!Battle().IsWinDue)
+    BattleManager& battle = Battle();
+    // The drops are still being collected, which a pause holds up.
+    const bool isCleared = IsInLastLevel() && IsChapter(battle.CurrentStageType()) &&
+                           (battle.IsLevelOver() || battle.LevelFinish()) && GameNode::MainHero();
+    if (!battle.IsWinDue && !(isCleared && battle.EndBattle()))
         return false;
     ChapterFinish();
     return true;
+}
+
+bool Outcome::IsWorthWaiting() {
+    BattleManager& battle = Battle();
+    const bool isDecided =
+        battle.IsBattleOver() || (IsInLastLevel() && InjectorFactory::Get<EntityManager>().IsLastEnemyFalling());
+    return isDecided && !battle.IsWinDue && !std::exchange(battle.HasWaitedForResult, true);
 }

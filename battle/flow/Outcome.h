@@ -25,6 +25,9 @@ struct Outcome {
     /// Announces the win of a chapter that `BattleManager::EndBattle` has just ended, and moves the player's frontier
     /// on.
     static void ChapterFinish();
-    /// For a player who leaves in the moment before the win is announced. False if there is none.
+    /// For a player who leaves a chapter after its last enemy, and before the win is announced. False if there is none.
     static bool FinishWonChapter();
+    /// Whether whoever wants to leave had better stay, as the result of any other battle is about to show by itself.
+    /// True once in a battle: should the result fail to come, the next try must lead out.
+    static bool IsWorthWaiting();
 };

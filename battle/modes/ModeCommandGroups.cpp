@@ -7,6 +7,7 @@
 #include "battle/flow/LevelClearCommands.h"
 #include "battle/flow/ReportCommands.h"
 #include "battle/flow/StartCommands.h"
+#include "battle/flow/TeardownCommands.h"
 #include "battle/modes/DefenseCommands.h"
 #include "battle/modes/OpenBoxCommands.h"
 #include "battle/modes/TrialCommands.h"
@@ -22,10 +23,10 @@ TrialBattleCommandGroup::TrialBattleCommandGroup(BaseCommandChannel& channel, Ba
     : SequenceCommandGroup(channel, controlCenter, modelCenter, viewCenter) {
     // clang-format off
     MapEntry<TrialBattleEnterWorldSignal,
-        BattleSceneCloseCommand, TrialBattleSetStageLevelCommand, BattleCreateMapCommand, BattleGetTankTeamDataCommand,
-        BattleBindingRuneCommand, BattleCreateJoyStickCommand, BattleCreateHeroCommand, BattleCreateEnemyCommand,
-        BattleCreateSubHeroCommand, BattleInitSkillCommand, BattleScanAStarPath, BattleSceneOpenCommand,
-        BattleSetHeroPositionCommand, BattleShowGameSkillCommand, BattleStartCommond,
+        BattleSceneCloseCommand, BattleFinishCommand, TrialBattleSetStageLevelCommand, BattleCreateMapCommand,
+        BattleGetTankTeamDataCommand, BattleBindingRuneCommand, BattleCreateJoyStickCommand, BattleCreateHeroCommand,
+        BattleCreateEnemyCommand, BattleCreateSubHeroCommand, BattleInitSkillCommand, BattleScanAStarPath,
+        BattleSceneOpenCommand, BattleSetHeroPositionCommand, BattleShowGameSkillCommand, BattleStartCommond,
         TrialBattleSkillSelectCommand>().Pooled();
     MapWayOut();
     MapWaves();
@@ -42,7 +43,7 @@ DefenseBattleCommandGroup::DefenseBattleCommandGroup(BaseCommandChannel& channel
     : SequenceCommandGroup(channel, controlCenter, modelCenter, viewCenter) {
     // clang-format off
     MapEntry<DefenseBattleEnterWorldSignal,
-        BattleSceneCloseCommand, DefenseBattleSetStageLevelCommand, BattleCreateMapCommand,
+        BattleSceneCloseCommand, BattleFinishCommand, DefenseBattleSetStageLevelCommand, BattleCreateMapCommand,
         BattleGetTankTeamDataCommand, BattleBindingRuneCommand, BattleCreateJoyStickCommand, BattleCreateHeroCommand,
         BattleCreateEnemyCommand, BattleCreateSubHeroCommand, BattleScanAStarPath, BattleInitSkillCommand,
         BattleSceneOpenCommand, BattleSetHeroPositionCommand, BattleShowGameSkillCommand, BattleStartCommond,
@@ -61,10 +62,11 @@ OpenBoxBattleCommandGroup::OpenBoxBattleCommandGroup(BaseCommandChannel& channel
     : SequenceCommandGroup(channel, controlCenter, modelCenter, viewCenter) {
     // clang-format off
     MapEntry<EnterOpenBoxCopySignal,
-        DefenseBattleSetStageLevelCommand, OpenBoxCopyPrepareCommand, BattleSceneCloseCommand, BattleCreateMapCommand,
-        BattleGetTankTeamDataCommand, BattleBindingRuneCommand, BattleCreateJoyStickCommand, BattleCreateHeroCommand,
-        BattleCreateEnemyCommand, BattleInitSkillCommand, BattleScanAStarPath, OpenBoxCopyCreateEnemyCommand,
-        BattleSceneOpenCommand, BattleSetHeroPositionCommand, BattleShowGameSkillCommand, OpenBoxCopyEnterCommand>();
+        DefenseBattleSetStageLevelCommand, OpenBoxCopyPrepareCommand, BattleSceneCloseCommand, BattleFinishCommand,
+        BattleCreateMapCommand, BattleGetTankTeamDataCommand, BattleBindingRuneCommand, BattleCreateJoyStickCommand,
+        BattleCreateHeroCommand, BattleCreateEnemyCommand, BattleInitSkillCommand, BattleScanAStarPath,
+        OpenBoxCopyCreateEnemyCommand, BattleSceneOpenCommand, BattleSetHeroPositionCommand,
+        BattleShowGameSkillCommand, OpenBoxCopyEnterCommand>();
     MapSequence<OpenBoxCopyCreateEnemySignal, OpenBoxCopyCreateEnemyCommand>();
     MapSequence<OpenBoxCopyFaileSignal, BattleFaileCommand>();
     MapSequence<OpenBoxCopyWinSignal,

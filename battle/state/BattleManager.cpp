@@ -16,6 +16,8 @@
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/timers/TimersManager.h"
+#include "framework/ui/UIManager.h"
+#include "framework/util/ViewConst.h"
 #include "protocol/Stage.pb.h"
 #include "shell/game/ItemConst.h"
 #include "tables/Tables.h"
@@ -91,6 +93,12 @@ bool BattleManager::EndBattle() {
         return false;
     ClearRoundTimer();
     return true;
+}
+
+bool BattleManager::IsFighting(int stageId) const {
+    const Protocol::StageRecord* run = CurStageReocrd();
+    return run && run->stageid() == stageId && BattlingChapter == stageId &&
+           !UIManager::GetUI(ViewConst::prefab_UIHome);
 }
 
 StageLevelType BattleManager::CurrentLevelType() const {
@@ -271,6 +279,7 @@ void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
         .Field("IsTrialTimeOut", &Self::IsTrialTimeOut)
         .Field("TrialTimeLeftMs", &Self::TrialTimeLeftMs)
         .Field("DungeonCoins", &Self::DungeonCoins)
+        .Method("IsFighting", &Self::IsFighting)
         .Method("Clear", &Self::Clear)
         .Method("ClearLevelBattleData", &Self::ClearLevelBattleData)
         .Method("MakeRoundCDTime", &Self::MakeRoundCDTime)

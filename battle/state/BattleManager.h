@@ -37,7 +37,7 @@ public:
 
     /// A battle is being entered: neither end is marked, and no wound has earned a coin.
     void BeginBattle() {
-        m_IsLevelOver = m_IsBattleOver = IsWinDue = false;
+        m_IsLevelOver = m_IsBattleOver = IsWinDue = HasWaitedForResult = false;
         DungeonCoins = 0;
     }
     /// A level's map is being built: its end isn't marked.
@@ -50,6 +50,8 @@ public:
     bool EndBattle();
     bool IsLevelOver() const { return m_IsLevelOver; }
     bool IsBattleOver() const { return m_IsBattleOver; }
+    /// Whether the player is in that stage's battle. A run that is only saved doesn't count.
+    bool IsFighting(int stageId) const;
 
     /// The type of `SceneLevelData`; `eNormalLevel` without a row.
     StageLevelType CurrentLevelType() const;
@@ -114,6 +116,8 @@ public:
     bool IsReborn = false;
     /// The chapter is won, and `Outcome::ChapterFinish` is about to say so.
     bool IsWinDue = false;
+    /// The player wanted to leave, and stayed for a result that was on its way.
+    bool HasWaitedForResult = false;
     Engine::Vec3 HeroRebornPos;
     /// The level's boss, for scripts.
     const ActorBusinessData* bossData = nullptr;

@@ -30,6 +30,8 @@ void EnsureReturnHome::Describe(TypeBuilder<EnsureReturnHome>& type) {
 void EnsureReturnHome::ClickSure() {
     PlayClick();
     Close(true);
+    if (Outcome::IsWorthWaiting())
+        return;
     SignalOf<PlayerReturnHomeSignal>().Dispatch();
     const BattleManager& battle = Battle();
     if (!Outcome::FinishWonChapter() && battle.GetCurrentConfigData()) {

@@ -2,7 +2,10 @@
 
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
+#include "engine/core/Loop.h"
+#include "engine/script/ScriptState.h"
 #include "engine/ui/UIProbe.h"
+#include "shell/script/LuaManager.h"
 #include "tests/support/game/PlayedGame.h"
 
 using namespace Engine;
@@ -52,6 +55,8 @@ const ModeEnd Ends[] = {
 };
 
 struct Modes : PlayedGame {
+    static void Script(std::string_view source) { InjectorFactory::Get<LuaManager>().State().DoString(source); }
+
     /// For the modes in which nothing hits hard enough.
     void DestroyTheTeam() {
         Wait(3);
@@ -150,6 +155,51 @@ TEST_F(Modes, AnIdleStayFightsByItselfAndIsLeftByItsButtonOrTheBackKey) {
         ExpectHome(/*reports=*/0);
     }
     EXPECT_THAT(m_Server->Requests("1110"), testing::IsEmpty());
+}
+
+/// The player has given up waiting for it, and is in another battle by now.
+TEST_F(Modes, AStageThatComesLateIsPlayedWhereverThePlayerIs) {
+    StartAtHome();
+    Equip(Overwhelming);
+    const EntityManager& entities = InjectorFactory::Get<EntityManager>();
+    const auto receive = [&](int stageId) {
+        SCOPED_TRACE(stageId);
+        Script(fmt::format("Net.Send('Challenge', {{ stageId = {0} }})", stageId));
+        WaitUntil([stageId] { return Battle().BattlingChapter == stageId; }, "the stage");
+        WaitForTheField();
+        Wait(1);
+        EXPECT_EQ(entities.GetSelfGroupCount(EntityType::Hero), stageId == 50101 ? 1 : 3);
+        EXPECT_EQ(entities.GetSelfGroupCount(EntityType::OppositeHero), 0);
+    };
+
+    Tap("UIHome/Battle");
+    WaitForTheField();
+    for (const int stageId : {20101, 70101, 50101, 10101})
+        receive(stageId);
+    DriveUntil([] { return Battle().CurrentLevel() == 1; }, "the first door");
+    receive(10101); // once more
+    EXPECT_EQ(Battle().CurrentLevel(), 1);
+    DriveToTheEnd();
+    LeaveAsWinner();
+    UIProbe::PressKey(Key::Escape); // closes the list of chapters
+
+    ChooseMode(9);
+    WaitFor("You vs Rusty");
+    Tap("Card1");
+    receive(10102);
+    EXPECT_FALSE(IsOpen("UIArena"));
+    LeaveByThePause();
+    UIProbe::PressKey(Key::Escape);
+
+    m_Server->Misbehave(1110, {.What = Fault::Withhold, .Times = 1});
+    Script("Battle.Start(20101)");
+    Loop::Frames(10);
+    UIProbe::PressKey(Key::Escape); // takes the waiting mask away
+    Tap("UIHome/Bar/Idle");
+    WaitUntil([&] { return entities.GetSelfGroupCount(EntityType::Enemy) > 0; }, "a wave");
+    receive(20101);
+    DriveToTheEnd();
+    EXPECT_EQ(LeaveAsWinner().result(), 1);
 }
 
 } // namespace

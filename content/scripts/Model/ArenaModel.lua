@@ -197,13 +197,18 @@ Net.On("ArenaResult", function(verdict)
     Events.Emit(Events.ArenaChanged)
 end)
 
--- Compiled code clears the field under its cover, but opens no home screen after the arena.
-local function Leave()
+-- Compiled code clears the field under its cover.
+local function Clear()
     ArenaModel.Team, rivalEntities = {}, {}
     Changed(nil)
     GameNode.CameraFollow:PvpCameraZoomOut()
     LuaHelper.RemovePhysicsRaycaster()
     UIManager.CloseUI("prefab_UIArena", false)
+end
+
+-- Compiled code opens no home screen after the arena.
+local function Leave()
+    Clear()
     Routine.Start(function()
         repeat
             Routine.NextFrame()
@@ -222,9 +227,11 @@ function ArenaModel.Listen()
             SetUp()
         end
     end)
-    Battle.OnSignal("LumoFramework.BattleFinishSignal", function()
-        if ArenaModel.Phase then
-            Leave()
-        end
-    end)
+    for signal, answer in pairs { BattleFinishSignal = Leave, BattleClearInGameDataSignal = Clear } do
+        Battle.OnSignal("LumoFramework." .. signal, function()
+            if ArenaModel.Phase then
+                answer()
+            end
+        end)
+    end
 end

@@ -103,12 +103,14 @@ function Battle.Start(stageId, testTankId)
     Net.Send("Challenge", { stageId = stageId })
 end
 
--- Scripts hear it before compiled code does, which only logs a stage that the tables lack.
+-- Scripts hear it before compiled code does, which only logs a stage that the tables lack, and passes over the one that
+-- is being fought. A late one can find the player anywhere.
 Net.On("StageRecord", function(record)
-    if not Battle.Manager().StageWorldData:GetStageData(record.stageId) then
+    local manager = Battle.Manager()
+    if not manager.StageWorldData:GetStageData(record.stageId) then
         return Events.Emit(Events.Unusable, "StageRecord")
     end
-    if preparedStageId ~= nil and preparedStageId ~= record.stageId then
+    if preparedStageId ~= nil and preparedStageId ~= record.stageId and not manager:IsFighting(record.stageId) then
         Prepare(record.stageId, record.stageId == Battle.TestDriveStageId and TankModel.OneToTry() or nil)
     end
     awaited, preparedStageId = nil, false
@@ -153,6 +155,7 @@ function Battle.StartIdle()
         return
     end
     Battle.Signal("LumoFramework.BattleClearInGameDataSignal")
+    preparedStageId = false -- its record may yet come, and find the idle mode in its place
     Battle.AskToEnter("AskHookState", "HookState")
 end
 

@@ -190,9 +190,11 @@ function BattleOutcome.Listen()
             WatchReport(awaited)
         end)
     end
-    Battle.OnSignal("LumoFramework.BattleFinishSignal", function()
-        awaited = nil
-    end)
+    for _, name in ipairs { "BattleFinishSignal", "BattleClearInGameDataSignal" } do
+        Battle.OnSignal("LumoFramework." .. name, function()
+            awaited = nil
+        end)
+    end
 end
 
 Net.On("BattleResult", function(result, body)

@@ -1,5 +1,6 @@
 #include "battle/entities/HeroEntity.h"
 #include "battle/entities/NPCEntity.h"
+#include "battle/state/BattleCommandEvent.h"
 #include "battle/state/ReviveHistory.h"
 #include "battle/world/GameNode.h"
 #include "combat/buffs/BuffSystem.h"
@@ -7,7 +8,6 @@
 #include "combat/roguelike/SkillManager.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
-#include "presentation/dialogs/EndDialogs.h"
 #include "shell/game/IGameBattle.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tests/support/game/StagePlay.h"
@@ -462,18 +462,27 @@ TEST_F(Chapter, AWonChapterIsNotLostInItsLastMoment) {
     }
 }
 
-TEST_F(Chapter, WhoeverLeavesInTheMomentAfterTheWinHasWon) {
-    AddAsset("EnsureRetureHome.prefab",
-             R"({"components": {"RectTransform": {}, "EnsureReturnHome": {"Layer": "Dialog"}}})");
+TEST_F(Chapter, WhoeverLeavesAfterTheLastEnemyHasWon) {
     SetStage("MaxLevel=0");
     Enter();
-    ClearField();
-    ASSERT_TRUE(RunUntil([] { return Battle().IsBattleOver(); }, 1));
-    UIManager::ShowUISync("prefab_EnsureRetureHome", UIOpenType::Stack);
-    dynamic_cast<EnsureReturnHome&>(*UIManager::GetUI("prefab_EnsureRetureHome")).ClickSure();
+    Kill(EntityType::Enemy); // they still lie there, and the win comes by itself
+    AskToLeave();
+    EXPECT_FALSE(IsOpen("Home"));
     EXPECT_EQ(TheReport().result(), 1);
-    EXPECT_TRUE(IsOpen("Home"));
-    EXPECT_FALSE(GameLogic::Paused());
+    GoHome();
+
+    for (const bool isHeldUp : {false, true}) {
+        SCOPED_TRACE(isHeldUp);
+        Enter();
+        if (isHeldUp) // by the pause dialog, before the win is due
+            Events().AddListener(BattleCommandEvent::ClearEnemy, EmptyCallback([] { GameLogic::SetPause(true); }));
+        ClearField();
+        ASSERT_TRUE(RunUntil([&] { return isHeldUp ? GameLogic::Paused() : Battle().IsBattleOver(); }, 1));
+        AskToLeave();
+        EXPECT_TRUE(IsOpen("Home"));
+        EXPECT_EQ(TheReport().result(), 1);
+        EXPECT_FALSE(GameLogic::Paused());
+    }
 }
 
 TEST_F(Chapter, ASpecialLevelWaitsForTheAnswerToARevive) {

@@ -37,11 +37,14 @@ TEST_F(TimedMode, ATrialIsWonWithStarsAfterItsTipsAndSkillChoice) {
     EXPECT_THAT(Shown, ElementsAre("GameTipsDialog 51003", "GameTipsDialog 50048", "InGameTrialSkillSelect 77"));
     EXPECT_EQ(GameLogic::bPause, 1);
     PickSkill();
-    ClearField();
+    Kill(EntityType::Enemy);
+    AskToLeave(); // but the win is on its way
     const Protocol::BattleReport report = TheReport();
     EXPECT_EQ(Shown.back(), "GameTipsDialog 52005");
     EXPECT_EQ(report.result(), 1);
     EXPECT_EQ(report.star(), 3);
+    AskToLeave(); // as if no result had shown
+    EXPECT_TRUE(IsOpen("Home"));
     GoHome();
 }
 
@@ -113,6 +116,8 @@ TEST_F(TimedMode, ADefenceIsLostWithItsAllyAndWonByTheClock) {
         PickSkill();
         if (isAllyKilled)
             Kill(EntityType::SubHero);
+        ASSERT_TRUE(RunUntil([] { return Battle().IsBattleOver(); }, 11));
+        AskToLeave(); // too late
         EXPECT_EQ(TheReport().result(), isAllyKilled ? 0 : 1);
         EXPECT_THAT(Shown, ElementsAre("GameTipsDialog 51006", "GameTipsDialog 50048", "InGameTrialSkillSelect 77",
                                        "GameTipsTextDialog 50047"));

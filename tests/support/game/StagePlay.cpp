@@ -8,6 +8,8 @@
 #include "framework/network/NetworkManager.h"
 #include "framework/timers/TimersManager.h"
 #include "framework/ui/UIManager.h"
+#include "framework/util/ViewConst.h"
+#include "presentation/dialogs/EndDialogs.h"
 #include "shell/game/IGameBattle.h"
 #include "shell/script/LuaManager.h"
 #include "shell/session/GameClient.h"
@@ -53,6 +55,8 @@ StagePlay::StagePlay() {
               {"InGameTrialSkillSelect", "InGameRandomSkillDialog", "InGameUpShootGuide", "InGameGuide",
                "ReBornPlayerDialog", "DungeonTianFu", "ChapterMap", "WorldPass", "TankEquipment", "FirstPayPackage"});
     addPanels(R"("Layer": "Main")", {"Home"});
+    AddAsset("EnsureRetureHome.prefab",
+             R"({"components": {"RectTransform": {}, "EnsureReturnHome": {"Layer": "Dialog"}}})");
 
     AddAsset("TestGate.prefab", R"({"children": [{"name": "DoorAni"}, {"name": "LevelNum"}, {"name": "DoorIcon_Start"},
         {"name": "DoorIcon_Boss"}, {"name": "Wall1", "children": [{"name": "Wall1_door"}]}]})");
@@ -118,6 +122,12 @@ void StagePlay::PickSkill() {
     GameLogic::SetPause(false);
     Post<TrialStartTimerSignal>();
     Close("InGameTrialSkillSelect");
+}
+
+void StagePlay::AskToLeave() {
+    UIManager::ShowUISync(ViewConst::prefab_EnsureRetureHome, UIOpenType::Replace);
+    dynamic_cast<EnsureReturnHome&>(*UIManager::GetUI(ViewConst::prefab_EnsureRetureHome)).ClickSure();
+    Run(0.3f);
 }
 
 void StagePlay::GoHome() {

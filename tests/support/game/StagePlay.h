@@ -36,6 +36,8 @@ protected:
     void Enter();
     /// The script's part of a trial or defence: takes the skill choice when it comes.
     void PickSkill();
+    /// Says yes to "Leave the battle?".
+    static void AskToLeave();
     /// Leaves the battle, and expects nothing to be left of it.
     void GoHome();
 
