@@ -82,8 +82,7 @@ void BattleAddExpCommand::Execute() {
         return Release();
     if (LeadsOnByItself()) {
         InjectorFactory::Get<MapManager>().SetTeleportEnable(false); // or the level could be left twice
-        const bool isReviveOnOffer = Battle().IsReborn && !GameNode::MainHero();
-        if (GameLogic::Paused() || isReviveOnOffer)
+        if (GameLogic::Paused() || Battle().IsReviveOnOffer())
             return Wait(0.1f, [this] { Execute(); });
     }
     AddExperience();

@@ -93,6 +93,10 @@ bool BattleManager::EndBattle() {
     return true;
 }
 
+bool BattleManager::IsReviveOnOffer() const {
+    return IsReborn && !GameNode::MainHero();
+}
+
 StageLevelType BattleManager::CurrentLevelType() const {
     return SceneLevelData ? static_cast<StageLevelType>(SceneLevelData->LevelType) : StageLevelType::eNormalLevel;
 }

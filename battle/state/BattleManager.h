@@ -51,6 +51,9 @@ public:
     bool IsLevelOver() const { return m_IsLevelOver; }
     bool IsBattleOver() const { return m_IsBattleOver; }
 
+    /// The team has fallen, and the player's answer to the revive, or the new tanks, are still to come.
+    bool IsReviveOnOffer() const;
+
     /// The type of `SceneLevelData`; `eNormalLevel` without a row.
     StageLevelType CurrentLevelType() const;
     /// Starts the wave clock anew, at `time` seconds of scaled time.

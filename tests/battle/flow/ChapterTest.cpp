@@ -518,6 +518,35 @@ TEST_F(Chapter, AnOwedPickIsOfferedAfterARestart) {
     EXPECT_FALSE(awaitPick());
 }
 
+TEST_F(Chapter, ATeamThatFallsBeforeItsPickGetsItAfterTheRevive) {
+    SetStage("ReviveNum=1");
+    AddRow("Global", "ID=210 ValueInt=9");
+    AddRow("StageLevelUp", "ID=1 StageExp=10");
+    AddRow("StageLevelUp", "ID=2 StageExp=99");
+    SetLevel(0, "Experience=10");
+    const auto awaitPick = [] { return RunUntil([] { return IsOpen("InGameRandomSkillDialog"); }, 3); };
+    Launch();
+    bool isLevelShown = false;
+    SignalOf<PlayerUpdataEcceftSignal>().AddListener([&] { isLevelShown = true; });
+    for (const bool mayRevive : {true, false}) {
+        SCOPED_TRACE(mayRevive);
+        Enter();
+        if (!mayRevive)
+            ReviveHistory::SetReborns(ReviveHistory::LowRevive);
+        isLevelShown = false;
+        ClearField();
+        ASSERT_TRUE(RunUntil([&] { return isLevelShown; }, 3));
+        Kill(EntityType::Hero);
+        EXPECT_FALSE(awaitPick()) << "there is nobody to learn it";
+        if (mayRevive) {
+            Revive();
+            EXPECT_TRUE(awaitPick());
+            Close("InGameRandomSkillDialog");
+        }
+        GoHome();
+    }
+}
+
 TEST_F(Chapter, TheChoiceThatBeginsALevelIsMadeOnce) {
     for (const int level : {0, 1})
         SetLevel(level, "LevelType=10 WaveCD=60");
