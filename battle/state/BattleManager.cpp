@@ -48,6 +48,7 @@ void BattleManager::Clear() {
     SetCurExperience(0);
     SetSkillPicksOwed(0);
     SetSkillChoiceLevel(-1);
+    SetWaitingNpcs({});
     SetSkillPoolLevel(1);
     SetCurrentLevel(0);
     m_CurMapResName.clear();
