@@ -9,7 +9,6 @@
 #include "protocol/Stage.pb.h"
 #include "services/ads/VantorManager.h"
 
-using namespace Engine;
 using namespace LumoFramework;
 
 namespace {
@@ -36,23 +35,25 @@ float LowestHealthRatio() {
 void BattleCreateNpcCommand::Act() {
     LoggerHelper::Log("cmd:BattleCreateNpcCommand");
     const StageLevelType type = Battle().CurrentLevelType();
-    if (type == StageLevelType::eNPCLevel || type == StageLevelType::eFirstLevel)
-        MakeNPC();
+    const bool isCamp = type == StageLevelType::eNPCLevel || type == StageLevelType::eFirstLevel;
+    if (isCamp || Battle().LevelFinish())
+        MakeNPC(isCamp);
 }
 
-void BattleCreateNpcCommand::MakeNPC() {
-    if (Battle().LevelFinish())
-        return;
-    constexpr Vec3 Gap(0, 0, 4);
-    const SceneObject* door = GameNode::GetTeleport();
-    Vec3 point = door ? door->GetTransform().Position() - Vec3(0, 0, 12) : Vec3(0);
-
+void BattleCreateNpcCommand::MakeNPC(bool isCamp) {
+    const std::vector<int> npcIds = Battle().LevelFinish() ? Battle().WaitingNpcs() : OfferedNpcs();
     GateNpcs npcs;
+    isCamp ? npcs.LineUp(npcIds) : npcs.Gather(npcIds);
+    npcs.Spawn();
+}
+
+std::vector<int> BattleCreateNpcCommand::OfferedNpcs() const {
+    std::vector<int> npcIds;
     if (const auto& gate = Battle().m_StageGateRecord)
         for (const Protocol::StageGateNpc& npc : gate->npclist())
-            if (IsOffered(npc.npcid()) && npcs.Add(npc.npcid(), point + Gap))
-                point += Gap;
-    npcs.Spawn();
+            if (IsOffered(npc.npcid()))
+                npcIds.push_back(npc.npcid());
+    return npcIds;
 }
 
 bool BattleCreateNpcCommand::IsOffered(int npcId) const {

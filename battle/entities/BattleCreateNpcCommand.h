@@ -2,9 +2,11 @@
 
 #include "battle/flow/BattleCommand.h"
 
-/// Lines the gate's NPCs up before the door of a level without a fight. It doesn't wait for them.
+/// Lines the gate's NPCs up before the door of a camp, a level without a fight. In a finished level, where a resumed
+/// run goes on, it brings back those who still waited there. It doesn't wait for them.
 class BattleCreateNpcCommand : public InstantCommand {
     void Act() override;
-    void MakeNPC();
+    void MakeNPC(bool isCamp);
+    std::vector<int> OfferedNpcs() const;
     bool IsOffered(int npcId) const;
 };

@@ -12,6 +12,22 @@
 using namespace Engine;
 using namespace LumoFramework;
 
+void GateNpcs::LineUp(const std::vector<int>& npcIds) {
+    constexpr Vec3 Gap(0, 0, 4);
+    const SceneObject* door = GameNode::GetTeleport();
+    Vec3 point = door ? door->GetTransform().Position() - Vec3(0, 0, 12) : Vec3(0);
+    for (const int npcId : npcIds)
+        if (Add(npcId, point + Gap))
+            point += Gap;
+}
+
+void GateNpcs::Gather(const std::vector<int>& npcIds) {
+    const SceneObject* door = GameNode::GetTeleport();
+    const Vec3 point = (door ? door->GetTransform().Position() : Vec3(0)) - Vec3(0, 0, 5);
+    for (const int npcId : npcIds)
+        Add(npcId, point);
+}
+
 bool GateNpcs::Add(int npcId, Vec3 point) {
     const NpcData* npc = Tables::Get<NPCBusinessData>().GetNpcData(npcId);
     if (!npc) {
@@ -25,10 +41,14 @@ bool GateNpcs::Add(int npcId, Vec3 point) {
 }
 
 void GateNpcs::Spawn() const {
+    BattleManager& battle = Battle();
+    std::vector<int> npcIds;
+    for (const Entry& entry : m_Entries)
+        npcIds.push_back(entry.Npc->NpcId);
+    battle.SetWaitingNpcs(npcIds);
     if (m_Entries.empty())
         return CurrentLevel::OpenWayOut();
 
-    const auto& battle = Battle();
     const auto mayAppear = std::make_shared<std::size_t>(m_Entries.size());
     for (const Entry& entry : m_Entries) {
         const auto onArrival = [&battle, level = battle.CurrentLevel(), mayAppear,

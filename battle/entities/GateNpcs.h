@@ -11,11 +11,18 @@ struct NpcData;
 /// appears.
 class GateNpcs {
 public:
-    /// False, and logged, when that NPC or its actor has no row.
-    bool Add(int npcId, Engine::Vec3 point);
+    // An NPC without a row, or without its actor's, is logged and takes no place.
+
+    /// One behind the other, with room to pass each by.
+    void LineUp(const std::vector<int>& npcIds);
+    /// All at one point, close to the door.
+    void Gather(const std::vector<int>& npcIds);
+    /// From now on, whoever of them the player hasn't met is there again in a resumed run.
     void Spawn() const;
 
 private:
+    bool Add(int npcId, Engine::Vec3 point);
+
     struct Entry {
         const NpcData* Npc;
         const ActorBusinessData* Actor;

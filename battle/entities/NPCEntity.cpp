@@ -15,6 +15,8 @@
 #include "protocol/Stage.pb.h"
 #include "tables/lookups/ActorLookups.h"
 
+#include <algorithm>
+
 using namespace Engine;
 using namespace LumoFramework;
 
@@ -36,6 +38,14 @@ std::shared_ptr<StageGateStoreLuaData> StoreOf(const NpcData& npc, const Protoco
         return store;
     }
     return nullptr;
+}
+
+/// The player has had what that NPC offers, or has refused it.
+void StopWaiting(int npcId) {
+    std::vector<int> waiting = Battle().WaitingNpcs();
+    if (const auto found = std::ranges::find(waiting, npcId); found != waiting.end())
+        waiting.erase(found);
+    Battle().SetWaitingNpcs(waiting);
 }
 
 } // namespace
@@ -63,7 +73,7 @@ void NPCEntity::Tirgger() {
         return;
     const auto store = StoreOf(*excleData, Battle().m_StageGateRecord.get());
     Post<PlaySFXSignal>(ViewConst::ogg_sfx_InsideMessagebox);
-    BattleVisit::ShowUI(excleData->PrefabName, {ToValue(store)});
+    BattleVisit::ShowUI(excleData->PrefabName, {ToValue(store)}, [npcId = excleData->NpcId] { StopWaiting(npcId); });
     OnDead();
 }
 

@@ -42,6 +42,7 @@ void BattleEneterNextLevelCommand::Act() {
     if (battle.CurrentChapter() == battle.UnlockChapter() && battle.CurrentLevel() >= battle.UnlockLevel())
         battle.SetUnlockLevel(battle.CurrentLevel());
     battle.SetCurrentLevel(battle.CurrentLevel() + 1);
+    battle.SetWaitingNpcs({});
     RunAnalytics::LogMainlineLevelEnter();
 }
 

@@ -13,7 +13,6 @@
 #include "battle/world/BattleVisit.h"
 #include "battle/world/GameNode.h"
 #include "battle/world/MapManager.h"
-#include "engine/scene/SceneObject.h"
 #include "framework/commands/CommandChannel.h"
 #include "framework/ui/LanguageManager.h"
 #include "framework/util/ViewConst.h"
@@ -82,8 +81,7 @@ void BattleAddExpCommand::Execute() {
         return Release();
     if (LeadsOnByItself()) {
         InjectorFactory::Get<MapManager>().SetTeleportEnable(false); // or the level could be left twice
-        const bool isReviveOnOffer = Battle().IsReborn && !GameNode::MainHero();
-        if (GameLogic::Paused() || isReviveOnOffer)
+        if (GameLogic::Paused() || Battle().IsReviveOnOffer())
             return Wait(0.1f, [this] { Execute(); });
     }
     AddExperience();
@@ -126,12 +124,11 @@ void BattleAddExpCommand::AddExperience() {
 }
 
 void BattleAddExpCommand::MakeNPC() {
-    const SceneObject* door = GameNode::GetTeleport();
-    const Vec3 point = (door ? door->GetTransform().Position() : Vec3(0)) - Vec3(0, 0, 5);
-
-    GateNpcs npcs;
+    std::vector<int> npcIds;
     for (const auto& npc : Battle().m_StageGateRecord->npclist())
-        npcs.Add(npc.npcid(), point);
+        npcIds.push_back(npc.npcid());
+    GateNpcs npcs;
+    npcs.Gather(npcIds);
     npcs.Spawn();
 }
 

@@ -50,6 +50,7 @@ void BattleManager::Clear() {
     SetCurExperience(0);
     SetSkillPicksOwed(0);
     SetSkillChoiceLevel(-1);
+    SetWaitingNpcs({});
     SetSkillPoolLevel(1);
     SetCurrentLevel(0);
     m_CurMapResName.clear();
@@ -99,6 +100,10 @@ bool BattleManager::IsFighting(int stageId) const {
     const Protocol::StageRecord* run = CurStageReocrd();
     return run && run->stageid() == stageId && BattlingChapter == stageId &&
            !UIManager::GetUI(ViewConst::prefab_UIHome);
+}
+
+bool BattleManager::IsReviveOnOffer() const {
+    return IsReborn && !GameNode::MainHero();
 }
 
 StageLevelType BattleManager::CurrentLevelType() const {

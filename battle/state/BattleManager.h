@@ -53,6 +53,9 @@ public:
     /// Whether the player is in that stage's battle. A run that is only saved doesn't count.
     bool IsFighting(int stageId) const;
 
+    /// The team has fallen, and the player's answer to the revive, or the new tanks, are still to come.
+    bool IsReviveOnOffer() const;
+
     /// The type of `SceneLevelData`; `eNormalLevel` without a row.
     StageLevelType CurrentLevelType() const;
     /// Starts the wave clock anew, at `time` seconds of scaled time.

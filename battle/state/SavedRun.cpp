@@ -154,6 +154,14 @@ void SavedRun::SetCurGold(int gold) {
     Post<PlayerUpdateDropCoinSignal>();
 }
 
+std::vector<int> SavedRun::WaitingNpcs() const {
+    return UPlayerPrefs::GetIntArray(PrefsConst::Game_Stage_Waiting_Npcs);
+}
+
+void SavedRun::SetWaitingNpcs(const std::vector<int>& npcIds) {
+    UPlayerPrefs::SetIntArray(PrefsConst::Game_Stage_Waiting_Npcs, npcIds);
+}
+
 int SavedRun::CalculateExp(int exp) {
     SetCurExperience(CurExperience() + exp);
     return CurExperience();

@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace Engine {
 template <class T>
@@ -87,6 +88,9 @@ public:
     /// again, but not their choices.
     int SkillChoiceLevel() const;
     void SetSkillChoiceLevel(int level);
+    /// The ids of the level's NPCs whose panels the player hasn't closed yet. A resumed run finds them there again.
+    std::vector<int> WaitingNpcs() const;
+    void SetWaitingNpcs(const std::vector<int>& npcIds);
     /// Adds to `CurExperience`, and answers the sum.
     int CalculateExp(int exp);
     /// The coins picked up. Setting it raises `BattleGoldChange`, then `PlayerUpdateDropCoinSignal`.

@@ -47,6 +47,7 @@ struct PrefsConst {
     static constexpr char Game_Stage_Current_Exp[] = "Game_Stage_Current_Exp";   ///< int
     static constexpr char Game_Stage_Skill_Picks[] = "Game_Stage_Skill_Picks";   ///< int: level-ups without a pick yet
     static constexpr char Game_Stage_Skill_Choice[] = "Game_Stage_Skill_Choice"; ///< int, -1: a level with its own pick
+    static constexpr char Game_Stage_Waiting_Npcs[] = "Game_Stage_Waiting_Npcs"; ///< ints: whom a restart brings back
     static constexpr char Game_Stage_Current_Gold[] = "Game_Stage_Current_Gold"; ///< int
     static constexpr char Skill_LearnedSkills[] = "Skill_LearnedSkills";         ///< text: "id,count;" for each
     static constexpr char Skill_Pool_Level[] = "Skill_Pool_Level";               ///< int, 1

@@ -107,8 +107,10 @@ void ContinueGameDialog::ClickSure() {
     BattleManager& battle = Battle();
     if (!battle.LevelFinish()) {
         battle.SetLevelFinish(true);
-        if (battle.CurrentLevel() >= 1)
+        if (battle.CurrentLevel() >= 1) {
             battle.SetCurrentLevel(battle.CurrentLevel() - 1);
+            battle.SetWaitingNpcs({}); // they were those of the level that begins anew
+        }
     }
     battle.orRC = 1;
     Post<BattleEnterWorldSignal>();

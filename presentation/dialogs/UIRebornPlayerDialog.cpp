@@ -102,6 +102,8 @@ void UIRebornPlayerDialog::OnDisable() {
 }
 
 void UIRebornPlayerDialog::OnOpen() {
+    if (Battle().IsBattleOver()) // a last bullet has won it while this loaded
+        return Close(true);
     Num = 5;
     canClickBack = false;
     ShowPrices();

@@ -93,8 +93,12 @@ void ExperienceBar::OnLevelFilled() {
 }
 
 void ExperienceBar::ShowRandomSkillDialog() {
-    if (Battle().BattleFinish())
+    if (Battle().BattleFinish() || Battle().IsBattleOver())
         return ClearExpAnim();
+    if (Battle().IsReviveOnOffer()) { // without a tank no skill qualifies, and the pick would be lost
+        TimersManager::Delay(PickDelay, {this, &ExperienceBar::ShowRandomSkillDialog});
+        return;
+    }
     constexpr std::string_view Pick = ViewConst::prefab_UIInGameRandomSkillDialog;
     if (UIManager::GetUI(Pick) || UIManager::IsOpening(Pick)) { // somebody else's pick goes first
         const auto retry = BattleVisit::Bind(InThisLife(*this, [this] { ShowRandomSkillDialog(); }));

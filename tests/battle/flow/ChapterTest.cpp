@@ -258,6 +258,69 @@ TEST_F(Chapter, TheNpcsOfAFightComeAfterItAndKeepTheDoorShut) {
     EXPECT_FALSE(IsDoorOpen());
 }
 
+TEST_F(Chapter, AResumedRunFindsTheNpcsWhoStillWaitedThere) {
+    AddAsset("UIContinueGame.prefab",
+             R"({"components": {"RectTransform": {}, "ContinueGameDialog": {"Layer": "Dialog"}}})");
+    SetStage("MaxLevel=9");
+    SetLevel(0, "LevelType=2");
+    SetLevel(2, "LevelType=3");
+    SetPlacements(R"({"Id": 0}, {"Id": 1, "EntityList": [[@, 7, 15]]}, {"Id": 2})");
+    AddNpcs(0, {1, 4});
+    AddNpcs(1, {6});
+    AddNpcs(2, {2, 3});
+    const auto meetTheFirst = [] {
+        GameNode::MainHero()->SetPosition(GameNode::GetTeleport()->GetTransform().Position() - Vec3(0, 0, 9));
+        return RunUntil([] { return IsOpen("InGameGuide"); }, 1);
+    };
+
+    // Each is one process, which continues the run of the one before, and is killed.
+    const struct {
+        const char* Found;
+        std::function<bool()> Play;
+    } lives[] = {
+        {"1 at 8.0, 4 at 4.0", [] { return true; }},
+        {"1 at 8.0, 4 at 4.0", meetTheFirst},
+        {"1 at 8.0, 4 at 4.0",
+         [&] {
+             const bool isMet = meetTheFirst();
+             Close("InGameGuide");
+             return isMet;
+         }},
+        {"4 at 8.0",
+         [] {
+             DriveThroughDoor();
+             ClearField();
+             return RunUntil([] { return !Npcs().empty(); }, 1);
+         }},
+        {"6 at 5.0",
+         [] {
+             DriveThroughDoor();
+             return Npcs() == std::vector<std::string>{"3 at 8.0"};
+         }},
+        {"", [] { return Battle().CurrentLevel() == 1; }}, // the camp begins anew behind the door
+    };
+    for (const auto& life : lives) {
+        const auto live = [&] {
+            Launch();
+            if (&life == lives) {
+                Enter();
+            } else {
+                UIManager::ShowUISync("prefab_UIContinueGame", UIOpenType::Stack);
+                dynamic_cast<ContinueGameDialog&>(*UIManager::GetUI("prefab_UIContinueGame")).ClickSure();
+                RunUntil([] { return IsCovered(); });
+                RunUntil([] { return !IsCovered(); });
+            }
+            Run(0.1f);
+            fmt::print(stderr, "[{}]", fmt::join(Npcs(), ", "));
+            const bool isResumed = Battle().orRC == 1 && IsDoorOpen();
+            const bool isAsPlanned = isResumed == (&life != lives) && life.Play();
+            UPlayerPrefs::Save();
+            std::_Exit(isAsPlanned ? 0 : 1);
+        };
+        EXPECT_EXIT(live(), ExitedWithCode(0), fmt::format("\\[{}\\]", life.Found)) << &life - lives;
+    }
+}
+
 TEST_F(Chapter, RunesAndBloodBagsGoToDistinctPlacementsOfAllWaves) {
     SetLevel(0, "RuneNum=2 RunePool=7001|7002 RunePer=0|5 BloodBagNum=5");
     SetLevel(1, "RuneNum=2 RunePool=7001 RunePer=1");
@@ -525,6 +588,35 @@ TEST_F(Chapter, AnOwedPickIsOfferedAfterARestart) {
         Close("InGameRandomSkillDialog");
     }
     EXPECT_FALSE(awaitPick());
+}
+
+TEST_F(Chapter, ATeamThatFallsBeforeItsPickGetsItAfterTheRevive) {
+    SetStage("ReviveNum=1");
+    AddRow("Global", "ID=210 ValueInt=9");
+    AddRow("StageLevelUp", "ID=1 StageExp=10");
+    AddRow("StageLevelUp", "ID=2 StageExp=99");
+    SetLevel(0, "Experience=10");
+    const auto awaitPick = [] { return RunUntil([] { return IsOpen("InGameRandomSkillDialog"); }, 3); };
+    Launch();
+    bool isLevelShown = false;
+    SignalOf<PlayerUpdataEcceftSignal>().AddListener([&] { isLevelShown = true; });
+    for (const bool mayRevive : {true, false}) {
+        SCOPED_TRACE(mayRevive);
+        Enter();
+        if (!mayRevive)
+            ReviveHistory::SetReborns(ReviveHistory::LowRevive);
+        isLevelShown = false;
+        ClearField();
+        ASSERT_TRUE(RunUntil([&] { return isLevelShown; }, 3));
+        Kill(EntityType::Hero);
+        EXPECT_FALSE(awaitPick()) << "there is nobody to learn it";
+        if (mayRevive) {
+            Revive();
+            EXPECT_TRUE(awaitPick());
+            Close("InGameRandomSkillDialog");
+        }
+        GoHome();
+    }
 }
 
 TEST_F(Chapter, TheChoiceThatBeginsALevelIsMadeOnce) {

@@ -77,6 +77,8 @@ TEST(SavedRun, ClearingForgetsTheRunAndKeepsTheProgress) {
     battle.SetSkillPoolLevel(3);
     battle.SetBattleFinish(false);
     battle.SetStageMark("7a1");
+    battle.SetSkillPicksOwed(2);
+    battle.SetWaitingNpcs({1, 4});
     battle.CalculateExp(10);
     EXPECT_EQ(battle.CalculateExp(5), 15);
 
@@ -88,6 +90,8 @@ TEST(SavedRun, ClearingForgetsTheRunAndKeepsTheProgress) {
         ElementsAre(0, 1, 1, 0));
     EXPECT_TRUE(battle.BattleFinish());
     EXPECT_EQ(battle.StageMark(), "");
+    EXPECT_EQ(battle.SkillPicksOwed(), 0);
+    EXPECT_THAT(battle.WaitingNpcs(), IsEmpty());
     EXPECT_FALSE(UPlayerPrefs::GetBool("Hero_Dead"));
     EXPECT_FALSE(exists(RunFile()));
 }

@@ -93,6 +93,14 @@ TEST_F(ReviveDialog, StaysThroughItsCountDownAndTheShopUntilItIsPaid) {
     EXPECT_TRUE(RunUntil([] { return !GameLogic::Paused(); })); // the revive holds a short pause of its own
 }
 
+TEST_F(ReviveDialog, SellsNothingWhenTheBattleWasDecidedWhileItLoaded) {
+    UIManager::ShowUI("prefab_UIReBornPlayerDialog", UIOpenType::Replace);
+    Battle().EndBattle();
+    ASSERT_TRUE(RunUntil([] { return !UIManager::IsOpening("prefab_UIReBornPlayerDialog"); }));
+    Steps();
+    EXPECT_FALSE(UIManager::GetUI("prefab_UIReBornPlayerDialog") || GameLogic::Paused());
+}
+
 using Dialogs = Hud;
 
 TEST_F(Dialogs, ThePauseListsTheRunsSkillsBestFirstAtEachOpening) {

@@ -43,7 +43,11 @@ local function Spin(prizes)
     local won = Util.Random(1, #prizes + 1)
     Panel.Find(root, "Window/Spin", Engine.Button).Interactable = false
     Panel.Find(root, "Window/Wheel", UIRotate):Go(won - 1, function()
-        prizes[won].Grant()
+        -- Together with the close: a program that is killed before has given nothing, and the wheel is there again.
+        Panel.OnClick(self, "Window/Ok", function()
+            prizes[won].Grant()
+            self:Close(true)
+        end)
         Panel.SetText(root, "Window/Message", Text(2043, prizes[won].Name))
         Panel.Grow(Panel.Find(root, "Window/Wheel/Prize" .. won .. "/Icon").Transform, 1.6, 0.4)
         Panel.Find(root, "Window/Spin"):SetActive(false)
@@ -54,7 +58,6 @@ end
 function UIInGameTurntableDialog.Awake(rect, panel)
     root, self = rect, panel
     GameLogic.SetPause(true)
-    Panel.CloseOnClick(panel, "Window/Ok")
     Panel.PopIn(root)
 end
 
