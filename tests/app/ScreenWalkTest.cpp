@@ -14,6 +14,7 @@
 #include "engine/window/Screen.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
+#include "framework/sound/SoundManager.h"
 #include "framework/ui/UIManager.h"
 #include "framework/ui/UIStackManager.h"
 #include "shell/script/LuaManager.h"
@@ -241,6 +242,10 @@ struct ScreenWalk : RunningGame {
         Click("Window/Music");
         EXPECT_THAT(UIProbe::Texts("UIGamePauseDialog"), testing::IsSupersetOf({"Sound off", "Music off"}));
         EXPECT_FALSE(UPlayerPrefs::GetBool(PrefsConst::User_Setting_Sound, true));
+        const SoundManager& sounds = InjectorFactory::Get<SoundManager>();
+        EXPECT_FALSE(sounds.SfxEnable() || sounds.BgmEnable() || sounds.IsPlayingMusic());
+        Click("Window/Music");
+        EXPECT_TRUE(sounds.IsPlayingMusic());
         const std::size_t texts = UIProbe::Texts().size();
         UIProbe::ClickAt(UIProbe::PointOf(
             "Skills/Content/" + Scene::Find("Skills/Content")->GetTransform().GetChild(0).GetObject().Name()));
