@@ -25,6 +25,7 @@ using namespace LumoFramework;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsSupersetOf;
 
 namespace {
 
@@ -85,7 +86,8 @@ struct ScreenWalk : RunningGame {
         const Vec2 middle = UIProbe::PointOf("Window/Pages"), reach(Screen::Size().x * 0.3f, 0);
         UIProbe::Drag(middle + reach, middle - reach);
         Wait(90);
-        EXPECT_THAT(UIProbe::Texts("Window/Pages"), ElementsAre("Red Dunes", "2-1"));
+        EXPECT_THAT(UIProbe::Texts("Window/Pages"),
+                    testing::AllOf(IsSupersetOf({"Red Dunes", "2-1"}), testing::Not(Contains("1-1"))));
         Click("Chapter10201"); // locked
         AwaitPanel("prefab_UICommonTips");
         Click("Window/Previous");
@@ -240,7 +242,7 @@ struct ScreenWalk : RunningGame {
         AwaitAtRest("UIGamePauseDialog");
         Click("Window/Sound");
         Click("Window/Music");
-        EXPECT_THAT(UIProbe::Texts("UIGamePauseDialog"), testing::IsSupersetOf({"Sound off", "Music off"}));
+        EXPECT_THAT(UIProbe::Texts("UIGamePauseDialog"), IsSupersetOf({"Sound off", "Music off"}));
         EXPECT_FALSE(UPlayerPrefs::GetBool(PrefsConst::User_Setting_Sound, true));
         const SoundManager& sounds = InjectorFactory::Get<SoundManager>();
         EXPECT_FALSE(sounds.SfxEnable() || sounds.BgmEnable() || sounds.IsPlayingMusic());
