@@ -1,8 +1,11 @@
 // The tutorial and the chapters, from their entry to the home screen.
 
 #include "battle/entities/EntityManager.h"
+#include "battle/entities/HeroEntity.h"
 #include "battle/state/GuideSteps.h"
 #include "battle/world/GameLogic.h"
+#include "battle/world/GameNode.h"
+#include "combat/damage/EntityHealth.h"
 #include "combat/roguelike/SkillManager.h"
 #include "engine/core/Loop.h"
 #include "engine/core/System.h"
@@ -10,6 +13,8 @@
 #include "engine/ui/UIProbe.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "protocol/ErrorConstants.h"
+#include "tables/Tables.h"
+#include "tables/lookups/StageLookups.h"
 #include "tests/support/game/PlayedGame.h"
 
 #include <csignal>
@@ -117,17 +122,19 @@ TEST_F(Playthrough, ARecordThatCannotBePlayedLeavesTheBattleAlone) {
 
 TEST_F(Playthrough, EachChapterOpensTheNext) {
     StartAtHome();
-    const std::tuple<int, const char*, const char*> chapters[] = {
-        {10101, "UIChapterMap", "Chapter 1-2"},
-        {10102, "UIWorldPass", "Chapter 2-1"},
-        {10201, "UIChapterMap", "All chapters cleared! Now try the modes."}};
-    for (const auto& [stageId, panel, next] : chapters) {
+    const auto& stages = Tables::Get<StageWorldData>();
+    const auto after = [&](const StageData& stage) { return stages.GetStageData(stage.NextStageID); };
+    const StageData* stage = after(*stages.GetStageData(10100));
+    while (stage) {
         StartChapter(Tanks::Overwhelming);
-        EXPECT_EQ(Battle().CurrentChapter(), stageId);
+        EXPECT_EQ(Battle().CurrentChapter(), stage->ID);
         DriveToTheEnd();
         LeaveAsWinner();
-        EXPECT_TRUE(IsOpen(panel)) << panel;
-        EXPECT_THAT(UIProbe::Texts("UIHome"), testing::Contains(next));
+        const StageData* next = after(*stage);
+        EXPECT_TRUE(IsOpen(next && next->WorldId != stage->WorldId ? "UIWorldPass" : "UIChapterMap")) << stage->ID;
+        EXPECT_THAT(UIProbe::Texts("UIHome"), testing::Contains(next ? "Chapter " + next->OrderShow
+                                                                     : "All chapters cleared! Now try the modes."));
+        stage = next;
     }
 }
 
@@ -264,8 +271,10 @@ struct Resume : Playthrough {
 
     void Continue(int level) {
         Equip(Tanks::Overwhelming);
+        UPlayerPrefs::SetLong("Hero_LastCurHP_1001", 1'000'000); // a tenth
         Tap("UIContinueGame/Window/Ok");
         WaitForTheField();
+        EXPECT_LT(GameNode::HeroEntityScript()->GetEntityHealth()->HPRatio(), 0.5f) << "a restart heals nobody";
         EXPECT_EQ(Battle().CurrentLevel(), level);
         EXPECT_TRUE(Battle().LevelFinish());
         EXPECT_THAT(m_Server->Requests("1110"), testing::IsEmpty());

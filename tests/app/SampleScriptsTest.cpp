@@ -65,13 +65,17 @@ TEST_F(SampleScripts, TheRosterScrollsAndChoosesTheLeader) {
         Click("UITanks/Window/Close");
     }
     Click("UIHome/Bar/Tanks");
-    AwaitText("3 of 5 collected");
-    Push(OpCodes::SC_TANK_MSG, "TankDetail", "{ tankId = 1011, level = 4, star = 2 }");
-    Run("LumoFramework.UIManager.GetUI('prefab_UITanks').scroller:JumpToDataIndex(4)");
-    AwaitText("Artillery · Level 4");
-    Click("Cell 5");
-    AwaitText("Hornet leads your team.");
-    EXPECT_THAT(UIProbe::Texts("Cell 5"), testing::Contains("Leader"));
+    const std::string count = Run("return #TankDataList").ToString(), last = "Cell " + count;
+    const auto textOfLast = [](const std::string& field) {
+        return Run("return CommonUtil.Text(TankDataList[#TankDataList]." + field + ")").ToString();
+    };
+    AwaitText("3 of " + count + " collected");
+    Push(OpCodes::SC_TANK_MSG, "TankDetail", "{ tankId = TankDataList[#TankDataList].Id, level = 4, star = 2 }");
+    Run("LumoFramework.UIManager.GetUI('prefab_UITanks').scroller:JumpToDataIndex(#TankDataList - 1)");
+    AwaitText(textOfLast("Role") + " · Level 4");
+    Click(last);
+    AwaitText(textOfLast("Name") + " leads your team.");
+    EXPECT_THAT(UIProbe::Texts(last), testing::Contains("Leader"));
     EXPECT_THAT(m_Log.Errors(), testing::ElementsAre());
 }
 
@@ -116,14 +120,29 @@ TEST_F(SampleScripts, ThePromptsLogInAgain) {
     EXPECT_FALSE(UIManager::GetUI("prefab_UILogOutTip"));
 }
 
-TEST_F(SampleScripts, ATankGrowsWithItsLevelAndLeadsATeamOfThreeOnceChosen) {
+TEST_F(SampleScripts, ATankGrowsWithItsLevelAndItsStarsAsFarAsItsSkillsDo) {
     StartAtHome();
-    Push(OpCodes::SC_TANK_MSG, "TankDetail", "{ tankId = 1007, level = 3, star = 1 }");
-    Run("TeamModel.ChooseLeader(1007)");
-    Push(OpCodes::SC_TEAM_LIST_MSG, "TeamList", "{ list = { { tankIdList = { 1001, 1002, 1003 } } } }");
-    Run("ids = {}; for index, tank in ipairs(TeamModel.GetCurrentTanks()) do ids[index] = tank.tankId end");
-    ExpectValues({{"table.concat(ids, ' ')", "1007 1001 1002"},
-                  {"TankModel.Find(1007).attrInfo.Hp .. ' ' .. TankModel.Find(1007).attrInfo.Atk", "1920 120"}});
+    Run("TankDataList.GetById(1007).SkillLevels = 2");
+    for (const int tankId : {1007, 1011})
+        Push(OpCodes::SC_TANK_MSG, "TankDetail", fmt::format("{{ tankId = {0}, level = 3, star = 3 }}", tankId));
+    ExpectValues({{"TankModel.Find(1007).attrInfo.Hp .. ' ' .. TankModel.Find(1007).attrInfo.Atk", "1920 120"},
+                  {"TankModel.Find(1007).attackLevel .. ' ' .. TankModel.Find(1011).attackLevel", "2 1"}});
+}
+
+TEST_F(SampleScripts, ThreeChoicesMakeAnyTeamWhichLasts) {
+    StartAtHome();
+    for (const int tankId : {1007, 1011})
+        Push(OpCodes::SC_TANK_MSG, "TankDetail", fmt::format("{{ tankId = {0}, level = 1, star = 1 }}", tankId));
+    for (const auto& [chosen, team] : {std::pair(1007, "1007 1001 1002"),
+                                       {1001, "1001 1007 1002"},
+                                       {1003, "1003 1001 1007"},
+                                       {1011, "1011 1003 1001"},
+                                       {1007, "1007 1011 1003"}}) {
+        Run(fmt::format("TeamModel.ChooseLeader({0})", chosen));
+        Push(OpCodes::SC_TEAM_LIST_MSG, "TeamList", "{ list = { { tankIdList = { 1001, 1002, 1003 } } } }"); // a login
+        Run("ids = {}; for index, tank in ipairs(TeamModel.GetCurrentTanks()) do ids[index] = tank.tankId end");
+        ExpectValues({{"table.concat(ids, ' ')", team}});
+    }
 }
 
 TEST_F(SampleScripts, TheModelsAnswerWhatCompiledCodeAsks) {
@@ -142,7 +161,7 @@ TEST_F(SampleScripts, TheModelsAnswerWhatCompiledCodeAsks) {
     Run(R"(attributes = {}; AttrCenter.RefreshAttrItemData(attributes, 1002)
         TeamModel.GetCurrentTanks(); MonthlyCardModel.isSuperCard())");
     ExpectValues({{"TankModel.CurTankId", "1002"},
-                  {"TankModel.LastGetTankData.activeSkillLevel", "3"},
+                  {"TankModel.LastGetTankData.star", "3"},
                   {"table.concat({ attributes.Hp, attributes.Atk, attributes.TeamCrit }, ' ')", "900 100 50"},
                   {"#TeamModel.currentTankDatas .. ' ' .. TeamModel.currentTankDatas[2].tankId", "2 1001"},
                   {"#DungeonModel.tankDataList", "1"},

@@ -14,6 +14,7 @@
 #include "engine/window/Screen.h"
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
+#include "framework/sound/SoundManager.h"
 #include "framework/ui/UIManager.h"
 #include "framework/ui/UIStackManager.h"
 #include "shell/script/LuaManager.h"
@@ -25,6 +26,7 @@ using namespace LumoFramework;
 using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::IsSupersetOf;
 
 namespace {
 
@@ -85,7 +87,8 @@ struct ScreenWalk : RunningGame {
         const Vec2 middle = UIProbe::PointOf("Window/Pages"), reach(Screen::Size().x * 0.3f, 0);
         UIProbe::Drag(middle + reach, middle - reach);
         Wait(90);
-        EXPECT_THAT(UIProbe::Texts("Window/Pages"), ElementsAre("Red Dunes", "2-1"));
+        EXPECT_THAT(UIProbe::Texts("Window/Pages"),
+                    testing::AllOf(IsSupersetOf({"Red Dunes", "2-1"}), testing::Not(Contains("1-1"))));
         Click("Chapter10201"); // locked
         AwaitPanel("prefab_UICommonTips");
         Click("Window/Previous");
@@ -245,8 +248,12 @@ struct ScreenWalk : RunningGame {
         AwaitAtRest("UIGamePauseDialog");
         Click("Window/Sound");
         Click("Window/Music");
-        EXPECT_THAT(UIProbe::Texts("UIGamePauseDialog"), testing::IsSupersetOf({"Sound off", "Music off"}));
+        EXPECT_THAT(UIProbe::Texts("UIGamePauseDialog"), IsSupersetOf({"Sound off", "Music off"}));
         EXPECT_FALSE(UPlayerPrefs::GetBool(PrefsConst::User_Setting_Sound, true));
+        const SoundManager& sounds = InjectorFactory::Get<SoundManager>();
+        EXPECT_FALSE(sounds.SfxEnable() || sounds.BgmEnable() || sounds.IsPlayingMusic());
+        Click("Window/Music");
+        EXPECT_TRUE(sounds.IsPlayingMusic());
         const std::size_t texts = UIProbe::Texts().size();
         UIProbe::ClickAt(UIProbe::PointOf(
             "Skills/Content/" + Scene::Find("Skills/Content")->GetTransform().GetChild(0).GetObject().Name()));

@@ -1,5 +1,5 @@
 -- Every tank that a player can own, in the roster's order. Name and Role are language ids; Attributes hold until the
--- server sends the tank's own.
+-- server sends the tank's own. A tank whose skills have several ids in the table Actor also says how many: SkillLevels.
 TankDataList = {
     { Id = 1001, Name = 1401, Role = 1451, Attributes = { Hp = 1200, Atk = 110, AtkSpeed = 750 } },
     { Id = 1002, Name = 1402, Role = 1452, Attributes = { Hp = 900, Atk = 100, AtkSpeed = 520 } },

@@ -5,9 +5,10 @@ TankModel = {
     Tanks = {},            -- in the server's order
 }
 
--- A tank's skills rise with its stars.
+-- A tank's skills rise with its stars, as far as they have levels.
 local function TankOf(detail)
-    local skillLevel = math.max(detail.star, 1)
+    local row = TankDataList.GetById(detail.tankId)
+    local skillLevel = math.max(1, math.min(detail.star, row and row.SkillLevels or 1))
     return {
         tankId = detail.tankId,
         level = detail.level,

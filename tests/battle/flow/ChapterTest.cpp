@@ -79,10 +79,15 @@ TEST_F(Chapter, IsWonTwiceInOneProcess) {
         Run(0.1f);
         EXPECT_FALSE(GameLogic::Paused() || IsDoorOpen());
         EXPECT_TRUE(IsOpen("BossCloseUpDialog"));
+        Battle().SetCurGameWatchAdTime(2);
+        Battle().SetCurRollFreeTime(3);
+        Battle().SetCurMasterWatchAdTime(4);
         ClearField();
         const Protocol::BattleReport report = TheReport();
         EXPECT_EQ(report.result(), 1);
         EXPECT_EQ(report.teamid(), 1);
+        EXPECT_THAT((std::array{report.skillrolladnum(), report.skillrollfreenum(), report.zsadnum()}),
+                    ElementsAre(2, 3, 4));
         EXPECT_THAT(report.monsteridlist(), ElementsAre(100001));
         ASSERT_EQ(report.damagelist_size(), 1);
         EXPECT_EQ(report.damagelist(0).attacktankid(), HeroId);
@@ -224,25 +229,30 @@ TEST_F(Chapter, WithoutATeamOrAnEnemyTheLevelStillStarts) {
 }
 
 TEST_F(Chapter, NpcsLineUpByTheTeamsHealthAndTheDoorDoesNotWaitForNone) {
-    SetStage("MaxLevel=3");
-    for (const int level : {1, 2})
-        SetLevel(level, "LevelType=3");
-    SetPlacements(R"({"Id": 0, "EntityList": [[@, 7, 15]]}, {"Id": 1}, {"Id": 2})");
+    const std::pair<int, const char*> markets[] = {{1000, "3 at 8.0"}, {500, "3 at 8.0"}, {499, "2 at 8.0"}};
+    constexpr int LastLevel = 4;
+    SetStage(fmt::format("MaxLevel={0}", LastLevel));
+    SetPlacements(R"({"Id": 0, "EntityList": [[@, 7, 15]]}, {"Id": 1}, {"Id": 2}, {"Id": 3}, {"Id": 4})");
     m_Record.mutable_gatelist(0)->add_npclist()->set_npcid(99);
-    AddNpcs(1, {5, 2, 3, 1});
-    AddNpcs(2, {2});
+    for (int level = 1; level <= LastLevel; ++level) {
+        SetLevel(level, "LevelType=3");
+        while (m_Record.gatelist_size() <= level)
+            m_Record.add_gatelist()->set_gateid(m_Record.gatelist_size() - 1);
+        AddNpcs(level, level < LastLevel ? std::initializer_list{5, 2, 3, 1} : std::initializer_list{3});
+    }
     Enter();
     ClearField();
     Run(0.1f);
     EXPECT_TRUE(IsDoorOpen()) << "its only NPC has no row";
 
-    GameNode::HeroEntityScript()->GetEntityHealth()->SetCurHP(500);
-    DriveThroughDoor();
-    Run(0.1f);
-    EXPECT_THAT(Npcs(), ElementsAre("3 at 8.0", "1 at 4.0"));
-    EXPECT_FALSE(IsDoorOpen());
-
-    Battle().SetLevelFinish(true);
+    for (const auto& [health, first] : markets) {
+        GameNode::HeroEntityScript()->GetEntityHealth()->SetCurHP(health);
+        DriveThroughDoor();
+        Run(0.1f);
+        EXPECT_THAT(Npcs(), ElementsAre(first, "1 at 4.0")) << health;
+        EXPECT_FALSE(IsDoorOpen());
+        Battle().SetLevelFinish(true);
+    }
     DriveThroughDoor();
     EXPECT_THAT(Npcs(), IsEmpty());
     EXPECT_TRUE(IsDoorOpen() && Battle().LevelFinish());

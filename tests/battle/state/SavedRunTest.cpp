@@ -75,6 +75,7 @@ TEST(SavedRun, ClearingForgetsTheRunAndKeepsTheProgress) {
     battle.SetCurrentLevel(2);
     battle.SetExpLevel(5);
     battle.SetSkillPoolLevel(3);
+    battle.SetSkillPicksOwed(2);
     battle.SetBattleFinish(false);
     battle.SetStageMark("7a1");
     battle.SetSkillPicksOwed(2);
@@ -85,9 +86,9 @@ TEST(SavedRun, ClearingForgetsTheRunAndKeepsTheProgress) {
     battle.Clear();
     EXPECT_THAT((std::vector{battle.CurrentChapter(), battle.UnlockLevel(), battle.CurGold()}),
                 ElementsAre(10102, 4, 70));
-    EXPECT_THAT(
-        (std::vector{battle.CurrentLevel(), battle.ExpLevel(), battle.SkillPoolLevel(), battle.CurExperience()}),
-        ElementsAre(0, 1, 1, 0));
+    EXPECT_THAT((std::vector{battle.CurrentLevel(), battle.ExpLevel(), battle.SkillPoolLevel(), battle.CurExperience(),
+                             battle.SkillPicksOwed()}),
+                ElementsAre(0, 1, 1, 0, 0));
     EXPECT_TRUE(battle.BattleFinish());
     EXPECT_EQ(battle.StageMark(), "");
     EXPECT_EQ(battle.SkillPicksOwed(), 0);

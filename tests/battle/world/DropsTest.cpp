@@ -117,8 +117,14 @@ TEST_F(Drops, ACollectionReportsAtTheFirstArrivalAndCreditsAll) {
     EXPECT_TRUE(RunUntilCollected());
     EXPECT_EQ(lyingAtReport, 4);
     EXPECT_EQ(Battle().CurGold(), 10);
+
+    Drop(Gold, 1);
+    Module().LevelEnemyClear(report);
     Module().StageFinish();
     EXPECT_EQ(Battle().CurGold(), 0);
+    lyingAtReport = -1;
+    Module().LevelEnemyClear(report);
+    EXPECT_EQ(lyingAtReport, 0) << "the next battle's level waits for a collection that its end has cut off";
 }
 
 TEST_F(Drops, AreCollectedPeriodicallyAndInACoinTrialEveryFiveSeconds) {

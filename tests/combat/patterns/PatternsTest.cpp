@@ -163,12 +163,15 @@ TEST_F(Patterns, AParabolaComesDownOnItsMarker) {
 TEST_F(Patterns, BulletsHomeSpeedUpAndExpire) {
     AddPattern("Linear", 900001, "TrackingAngle=100 TrackingTime=0.2 AccelerationSpeed=10 UseMaxSpeed=6 Time=500");
     Begin();
-    Fire(ZorPattern::Linear, 900001, &EnemyAt(-5, 0));
-    Steps(24);
-    EXPECT_EQ(Headings(), std::vector({20}));
-    EXPECT_EQ(Flying().at(0)->GetComponent<EntityBullet>()->Speed(), 6);
-    Steps();
-    EXPECT_TRUE(Flying().empty());
+    Entity& target = EnemyAt(-5, 0);
+    for (const auto& [aimed, heading] : {std::pair(&target, 20), {&target, 20}, {nullptr, 0}}) { // one bullet, reused
+        Fire(ZorPattern::Linear, 900001, aimed);
+        Steps(24);
+        EXPECT_EQ(Headings(), std::vector({heading}));
+        EXPECT_EQ(Flying().at(0)->GetComponent<EntityBullet>()->Speed(), 6);
+        Steps();
+        EXPECT_TRUE(Flying().empty());
+    }
 }
 
 TEST_F(Patterns, ABulletPiercesAsOftenAsItsRowSaysAndOutlivesItsCaster) {

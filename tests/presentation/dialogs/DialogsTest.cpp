@@ -150,16 +150,19 @@ TEST_F(Dialogs, TheirButtonsSound) {
 TEST_F(Dialogs, TheJoysticksSettingsAreStoredOnlyWhenConfirmed) {
     Start();
     UPlayerPrefs::SetInt(PrefsConst::User_Setting_JS_Size, 10);
+    UPlayerPrefs::SetInt(PrefsConst::User_Setting_JS_Alpha, 40);
     for (const bool confirms : {false, true}) {
         auto& dialog = Open<UIJoyStickSettingDialog>("prefab_UIJoyStickSettingDialog");
         EXPECT_EQ(Part("Window/Preview").LocalScale(), Vec3(0.25f, 0.25f, 1));
         for (int press = 0; press < 5; ++press)
             dialog.SliderSizeAdd();
         EXPECT_EQ(Part("Window/Preview").LocalScale(), Vec3(1.1f, 1.1f, 1));
+        dialog.SliderTransparentAdd();
         dialog.ClickOffDamageDisPlay();
         confirms ? dialog.ClickSure() : dialog.ClickClose();
         Run(0.5f);
         EXPECT_EQ(UPlayerPrefs::GetInt(PrefsConst::User_Setting_JS_Size), confirms ? 110 : 10);
+        EXPECT_EQ(UPlayerPrefs::GetInt(PrefsConst::User_Setting_JS_Alpha), confirms ? 60 : 40);
         EXPECT_EQ(UPlayerPrefs::GetBool("User_Setting_Show_Damage_Number", true), !confirms);
         EXPECT_FALSE(GameLogic::Paused());
     }

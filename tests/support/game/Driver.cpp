@@ -17,6 +17,7 @@
 #include "framework/prefs/PrefsConst.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
+#include "framework/ui/UIStackManager.h"
 #include "framework/util/PhysicsUtil.h"
 #include "tests/support/game/Dodging.h"
 #include "tests/support/game/TryClick.h"
@@ -77,6 +78,11 @@ const Entity* FindPickup() {
     return box && !box->isFinsh ? box : nullptr;
 }
 
+const UIBase* TopDialog() {
+    const UIStackManager::Stack& dialogs = UIManager::StackMgr().ListDialog();
+    return dialogs.empty() ? nullptr : dialogs.back().Get();
+}
+
 struct Hand {
     /// How long it keeps a heading.
     float HeadingSeconds;
@@ -128,7 +134,7 @@ Vec3 Driver::Dodge(Vec3 wish) {
 }
 
 bool Driver::AnswerDialog() {
-    if (!GameLogic::Paused())
+    if (!GameLogic::Paused() && !TopDialog())
         return false;
     LetGo();
     // A level-up may open over an NPC's panel.
@@ -149,6 +155,8 @@ bool Driver::AnswerDialog() {
         return true;
     if (UIManager::GetUI("prefab_UIInGameGuide") || UIManager::GetUI("prefab_UIInGameUpShootGuide"))
         UIProbe::ClickAt(Screen::Size() * 0.5f);
+    else if (const UIBase* stranger = TopDialog())
+        TryClick(stranger->GetObject().Name() + "/Window/Close");
     return true;
 }
 

@@ -3,7 +3,7 @@
 #include "engine/core/Math.h"
 
 /// Plays a battle by the pointer alone: it drives round obstacles to the enemies, then to an NPC, then to the door, and
-/// takes a card of every choice.
+/// takes a card of every choice. A dialog that it doesn't know is closed.
 class Driver {
 public:
     /// How it behaves while there are enemies. All but the first leave the tanks' skills to the button "Auto", and take

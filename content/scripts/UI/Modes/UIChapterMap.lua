@@ -3,7 +3,7 @@ UIChapterMap = {}
 
 local Text = CommonUtil.Text
 local PAGE_WIDTH = 660
-local STOP_SPACING, ROAD_Y = 250, -170
+local WIDEST_SPACING, ROAD_Y = 250, -170
 local LOOKS = {
     won = { color = "#4FB842", mark = "Check" },
     next = { color = "#FBAA25", mark = "Play" },
@@ -48,8 +48,9 @@ function UIChapterMap.Awake(rect, panel)
         local page = Panel.Copy(root, "Window/Page", content, "World" .. id)
         page.AnchoredPosition = Engine.Vec2(PAGE_WIDTH * (id - 0.5), 0)
         Worlds.Show(page, id)
+        local spacing = math.min(WIDEST_SPACING, PAGE_WIDTH / #world.Chapters)
         for index, stageId in ipairs(world.Chapters) do
-            AddStop(page, stageId, STOP_SPACING * (index - (#world.Chapters + 1) / 2))
+            AddStop(page, stageId, spacing * (index - (#world.Chapters + 1) / 2))
         end
     end
 
