@@ -8,6 +8,7 @@
 #include "combat/roguelike/SkillManager.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
+#include "presentation/dialogs/EndDialogs.h"
 #include "shell/game/IGameBattle.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tests/support/game/StagePlay.h"
