@@ -31,7 +31,7 @@ build() (
     exec 9<"$root/build/$preset"
     flock --nonblock 9 || { echo "Waiting for the other build in build/$preset" >&2 && flock 9; }
     install_packages
-    touch "$edited"
+    [[ -f $edited ]] || touch "$edited" # a newer one would configure anew at every start
     git -C "$root" ls-files --modified --others --exclude-standard '*.cpp' 2>/dev/null | sort -u - "$edited" >"$edited.new" || true
     if cmp -s "$edited.new" "$edited"; then rm "$edited.new"; else mv "$edited.new" "$edited"; fi
     [[ -f $root/build/$preset/build.ninja ]] || cmake -S "$root" --preset "$preset" --log-level=WARNING ${cmake_options-} >/dev/null

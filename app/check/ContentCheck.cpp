@@ -139,7 +139,7 @@ private:
                                      : nullptr;
             if (!chapter)
                 continue;
-            m_Rows.AddEnemies(*chapter, stage.ID, m_Tables.MainTable, item->File);
+            m_Rows.AddLevels(*chapter, stage, m_Tables.MainTable, item->File);
             if (static_cast<StageType>(stage.Type) != StageType::DungeonOpenBox) // its boxes come by other clocks
                 CheckWaves(*chapter, stage.ID, item->File);
         }

@@ -96,20 +96,24 @@ void ContentRows::AddMembers(const std::string& kind, const Value& members, cons
             row.Cells.emplace(name.ToString(), Texts{member.ToString()});
 }
 
-void ContentRows::AddEnemies(const QMChapterData& chapter, int stageId, const main::Table& tables,
-                             const std::string& file) {
+void ContentRows::AddLevels(const QMChapterData& chapter, const main::Stage& stage, const main::Table& tables,
+                            const std::string& file) {
     const auto typeOf = [&](int actorId) {
         const auto actor = std::ranges::find(tables.Actor, actorId, &main::Actor::ID);
         return actor == tables.Actor.end() ? 0 : actor->ActorType;
     };
-    for (const QMCLevelData& level : chapter.listLevel)
+    for (const QMCLevelData& level : chapter.listLevel) {
+        const std::string place = fmt::format("{0}, level {1}", file, level.Id);
+        if (level.Id <= stage.MaxLevel)
+            m_ByKind["Drawn"].push_back({place, {{"Chapter", TextsOf(stage.ID)}, {"Level", TextsOf(level.Id)}}});
         for (const QMC::EntityData& placed : level.EntityList)
             if (placed.entityType == QMC::EntityType::Enemy)
-                m_ByKind["Enemy"].push_back({fmt::format("{0}, level {1}", file, level.Id),
-                                             {{"Chapter", TextsOf(stageId)},
+                m_ByKind["Enemy"].push_back({place,
+                                             {{"Chapter", TextsOf(stage.ID)},
                                               {"ActorId", TextsOf(placed.id)},
                                               {"ActorType", TextsOf(typeOf(placed.id))},
                                               {"Template", {placed.TemplateName()}}}});
+    }
 }
 
 void ContentRows::AddScript(std::string_view source, const std::string& file) {

@@ -24,8 +24,10 @@ public:
     /// A row for each component of a template, of the kind of its class, and likewise for each task of a tree. Also a
     /// "Child" for each object in it, and a "Transition" for each that an animator's trigger starts.
     void AddJson(const Engine::Value& json, const std::string& file);
-    /// An "Enemy" (Chapter, ActorId, ActorType, Template) for each that the stage's chapter asset places.
-    void AddEnemies(const QMChapterData& chapter, int stageId, const main::Table& tables, const std::string& file);
+    /// A "Drawn" (Chapter, Level) for each level that the stage plays of its chapter asset, and an "Enemy" (Chapter,
+    /// ActorId, ActorType, Template) for each that it places.
+    void AddLevels(const QMChapterData& chapter, const main::Stage& stage, const main::Table& tables,
+                   const std::string& file);
     /// A "Script" (Text, Asset, Sprite, Stage or Tank) for each id and name that the source spells out.
     void AddScript(std::string_view source, const std::string& file);
     /// An "Asset" (Name).

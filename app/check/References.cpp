@@ -98,6 +98,7 @@ const Reference References[] = {
     {"StageLevel.BossBgm", Music},
     {"StageLevel.RunePool", {"Actor.ID"}},
     {"StageLevel.RunePool", {"Asset.Name", "prefab_Rune_"}},
+    {"Drawn.Chapter,Level", {"StageLevel.Chapter,Level"}},
     {"Enemy.Chapter,ActorId", {"Monster.Chapter,ActorId"}},
     {"Enemy.Template", Asset},
     {"Enemy.ActorId", {"Asset.Name", "png_Boss_"}, {"ActorType", AttributeConst::BossNpc}},

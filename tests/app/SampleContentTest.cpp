@@ -83,6 +83,8 @@ TEST(ContentCheck, NamesTheSourceFileOfEachMistakeInTheSample) {
         {"tables/SkillTimeLine.tsv", "7654\t\t\t\t77", "SkillTimeLine.tsv, ID 7654: Type: there is no kind 77"},
         {"tables/Buff.tsv", "7657\t\t\t255|170", "Buff.tsv, ID 7657: ColorChange takes 3 numbers, not 2"},
         {"tables/Stage.tsv", "7654\t99", "Stage.tsv, ID 7654: Type: there is no kind 99"},
+        {"tables/Stage.tsv", "7657\t1\t\t\t\tChapter1\t2",
+         "Chapter1.asset, level 2: Chapter,Level: there is no StageLevel with the Chapter,Level 7657,2"},
         {"tables/Monster.tsv", "7654\t\t\t\t\t\t\t60\t1|2",
          "Monster.tsv, ID 7654: BarrierMonsterPer needs a number for each element of BarrierMonsterPool"},
         {"tables/StageLevel.tsv", "7654\t10101\t9\t6\t\t1|20",

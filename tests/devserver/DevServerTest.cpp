@@ -169,13 +169,15 @@ TEST_F(DevServerSession, EachFirstWinOfAChapterBringsBetterTanksAndTheLastOneSta
         const char* Tanks;
         int MainStage, MainStageState;
     };
+    const int added = ServerTables("content/tables").NextOf(10201); // 0, until the sample gets another chapter
+    const int last = added ? added : 10201;
     const Case cases[] = {
         {10101, 0, "", 10101, 0},
         {10101, 1, "1001:2 1002:2 1003:2 ", 10102, 0},
         {10101, 1, "", 10102, 0},
         {10102, 1, "1001:3 1002:3 1003:3 1007:3 ", 10201, 0},
-        {10201, 1, "1001:4 1002:4 1003:4 1007:4 1011:4 ", 10201, 1},
-        {10201, 1, "", 10201, 1},
+        {10201, 1, "1001:4 1002:4 1003:4 1007:4 1011:4 ", last, !added},
+        {10201, 1, "", last, !added},
     };
     for (const Case& run : cases) {
         BattleReport report;
@@ -197,7 +199,7 @@ TEST_F(DevServerSession, EachFirstWinOfAChapterBringsBetterTanksAndTheLastOneSta
     }
     EXPECT_EQ(
         Read<StageList>(m_Game.AnswerSession(GameLogin(m_Session, "phone"), m_Session).at(1), 1102).mainstagestate(),
-        1);
+        !added);
 }
 
 TEST_F(DevServerSession, ALoginBringsTheReviveCoinAndADataPoint) {
