@@ -3,6 +3,7 @@
 #include "battle/entities/EntityManager.h"
 #include "battle/entities/HeroEntity.h"
 #include "battle/world/BattleVisit.h"
+#include "battle/world/GameLogic.h"
 #include "engine/core/Describe.h"
 #include "framework/util/ViewConst.h"
 
@@ -18,7 +19,9 @@ void BoxEntity::OnFrame(float /*deltaTime*/) {
     if (isFinsh || !CheckCollide())
         return;
     isFinsh = true;
-    BattleVisit::ShowUI(ViewConst::prefab_UIInGameRandomSkillDialog);
+    GameLogic::SetPause(true); // a team that fell while the pick loads would learn nothing
+    const auto resume = [] { GameLogic::SetPause(false); };
+    BattleVisit::ShowUI(ViewConst::prefab_UIInGameRandomSkillDialog, {}, resume, /*whenLeft=*/resume);
 }
 
 bool BoxEntity::CheckCollide() const {

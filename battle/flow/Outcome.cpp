@@ -142,7 +142,12 @@ bool Outcome::FinishWonChapter() {
 
 bool Outcome::IsWorthWaiting() {
     BattleManager& battle = Battle();
-    const bool isDecided =
-        battle.IsBattleOver() || (IsInLastLevel() && InjectorFactory::Get<EntityManager>().IsLastEnemyFalling());
-    return isDecided && !battle.IsWinDue && !std::exchange(battle.HasWaitedForResult, true);
+    const bool isLastFalling = IsInLastLevel() && InjectorFactory::Get<EntityManager>().IsLastEnemyFalling();
+    if (battle.IsWinDue || !(battle.IsBattleOver() || isLastFalling))
+        return false;
+    if (!std::exchange(battle.HasWaitedForResult, true))
+        return true;
+    if (isLastFalling) // whoever insists gets the win without the wait for the bodies
+        OfMode().LastWaveGone();
+    return battle.IsBattleOver() && !battle.IsWinDue && !battle.IsReported;
 }

@@ -28,6 +28,7 @@ struct Outcome {
     /// For a player who leaves a chapter after its last enemy, and before the win is announced. False if there is none.
     static bool FinishWonChapter();
     /// Whether whoever wants to leave had better stay, as the result of any other battle is about to show by itself.
-    /// True once in a battle: should the result fail to come, the next try must lead out.
+    /// Before the report is sent, leaving would lose it. After that this is true once at most: should the result fail
+    /// to show, the next try must lead out.
     static bool IsWorthWaiting();
 };

@@ -73,6 +73,7 @@ int CoinsOfKills(const BattleManager& battle) {
 void Send(const Protocol::BattleReport& report) {
     InjectorFactory::Get<NetworkManager>().SendSocketMessage(OpCodeConst::CS_BATTLE_REPORT_MSG, report,
                                                              AnswerTimeOutSeconds);
+    Battle().IsReported = true;
 }
 
 void LogWin(StageType type, int stars) {

@@ -37,7 +37,7 @@ public:
 
     /// A battle is being entered: neither end is marked, and no wound has earned a coin.
     void BeginBattle() {
-        m_IsLevelOver = m_IsBattleOver = IsWinDue = HasWaitedForResult = false;
+        m_IsLevelOver = m_IsBattleOver = IsWinDue = IsReported = HasWaitedForResult = false;
         DungeonCoins = 0;
     }
     /// A level's map is being built: its end isn't marked.
@@ -119,6 +119,8 @@ public:
     bool IsReborn = false;
     /// The chapter is won, and `Outcome::ChapterFinish` is about to say so.
     bool IsWinDue = false;
+    /// The battle's report has been sent.
+    bool IsReported = false;
     /// The player wanted to leave, and stayed for a result that was on its way.
     bool HasWaitedForResult = false;
     Engine::Vec3 HeroRebornPos;

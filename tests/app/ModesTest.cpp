@@ -174,8 +174,11 @@ TEST_F(Modes, AStageThatComesLateIsPlayedWhereverThePlayerIs) {
 
     Tap("UIHome/Battle");
     WaitForTheField();
-    for (const int stageId : {20101, 70101, 50101, 10101})
+    for (const int stageId : {20101, 70101, 50101, 10101}) {
+        Script("Panel.Show('prefab_UIInGameGuide')"); // a lesson that only a button of that battle ends
         receive(stageId);
+        EXPECT_FALSE(IsOpen("UIInGameGuide"));
+    }
     DriveUntil([] { return Battle().CurrentLevel() == 1; }, "the first door");
     receive(10101); // once more
     EXPECT_EQ(Battle().CurrentLevel(), 1);

@@ -113,6 +113,7 @@ TEST_F(OtherKindsTest, ATrapMakesItselfAndLeavesWithItsObject) {
 
 TEST_F(OtherKindsTest, ASkillBoxOpensOnceInEachLife) {
     AddAsset("TestBox.prefab", R"({"components": {"BoxEntity": {}}})");
+    AddPanel("UIInGameRandomSkillDialog");
     Start();
     AddHero(Middle);
     AddAlly(At(0.7f, 0));
@@ -123,6 +124,10 @@ TEST_F(OtherKindsTest, ASkillBoxOpensOnceInEachLife) {
     object.SetPosition(At(0.68f, 0));
     Steps();
     EXPECT_TRUE(box.isFinsh);
+    EXPECT_TRUE(UIManager::IsOpening("prefab_UIInGameRandomSkillDialog") && GameLogic::Paused());
+    Run(0.1f);
+    UIManager::CloseUI("prefab_UIInGameRandomSkillDialog", /*recoveryLast=*/true);
+    EXPECT_FALSE(GameLogic::Paused());
 
     Post<DespawnToPoolSignal>(&object);
     ASSERT_EQ(&Spawn("prefab_TestBox", At(5, 0)), &object);

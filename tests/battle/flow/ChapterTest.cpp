@@ -538,12 +538,18 @@ TEST_F(Chapter, AWonChapterIsNotLostInItsLastMoment) {
 
 TEST_F(Chapter, WhoeverLeavesAfterTheLastEnemyHasWon) {
     SetStage("MaxLevel=0");
-    Enter();
-    Kill(EntityType::Enemy); // they still lie there, and the win comes by itself
-    AskToLeave();
-    EXPECT_FALSE(IsOpen("Home"));
-    EXPECT_EQ(TheReport().result(), 1);
-    GoHome();
+    for (const bool insists : {false, true}) {
+        SCOPED_TRACE(insists);
+        Enter();
+        Kill(EntityType::Enemy); // they still lie there, and the win comes by itself
+        AskToLeave();
+        EXPECT_FALSE(IsOpen("Home"));
+        if (insists)
+            AskToLeave();
+        EXPECT_EQ(IsOpen("Home"), insists);
+        EXPECT_EQ(TheReport().result(), 1);
+        GoHome();
+    }
 
     for (const bool isHeldUp : {false, true}) {
         SCOPED_TRACE(isHeldUp);

@@ -38,7 +38,8 @@ TEST_F(TimedMode, ATrialIsWonWithStarsAfterItsTipsAndSkillChoice) {
     EXPECT_EQ(GameLogic::bPause, 1);
     PickSkill();
     Kill(EntityType::Enemy);
-    AskToLeave(); // but the win is on its way
+    for (int times = 0; times < 3; ++times)
+        AskToLeave(); // but the win is on its way
     const Protocol::BattleReport report = TheReport();
     EXPECT_EQ(Shown.back(), "GameTipsDialog 52005");
     EXPECT_EQ(report.result(), 1);
