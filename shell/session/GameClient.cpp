@@ -22,6 +22,8 @@ namespace {
 
 constexpr double ReconnectInterval = 5;
 constexpr float HeartbeatInterval = 50;
+/// For the game server's answer to a later login. Shorter than the heartbeat's interval.
+constexpr double LoginPatience = 30;
 
 double Now() {
     return Engine::Time::RealTime();
@@ -65,6 +67,9 @@ void GameClient::Update(float deltaTime) {
         m_TriggerTime = Now();
         m_TirggerAction();
     }
+    if (IsLoggingIn && !FirstLoginRefused.IsAlive() && Status() == ConnectionStatus::Connected &&
+        Now() - m_TriggerLoopTime > LoginPatience)
+        Peer()->Disconnect("the login isn't answered");
     if (m_StartLoopTimer && Status() == ConnectionStatus::Connected && Now() - m_TriggerLoopTime > m_LoopInterval) {
         m_TriggerLoopTime = Now();
         m_TirggerLoopAction();

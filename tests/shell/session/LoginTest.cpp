@@ -237,6 +237,19 @@ TEST_F(Relogin, AReportThatComesBeforeItsEndGoesOutAfterIt) {
     EXPECT_EQ(server.Requests().back().Target, "1112");
 }
 
+TEST_F(Relogin, OneThatTheGameServerNeverAnswersIsTriedAgain) {
+    for (const Fault::Kind kind : {Fault::Withhold, Fault::NotLoggedIn}) {
+        const std::size_t before = server.Requests("1100").size();
+        server.Misbehave(1100, {.What = kind, .Times = 1});
+        LoseConnection();
+        rooms.Heard.push_back("the connection is lost");
+        RunFor(0.25f);
+        ASSERT_TRUE(RunUntil([&] { return server.Requests("1100").size() > before; }));
+        RunFor(31);
+        EXPECT_TRUE(IsLoggedInAgain());
+    }
+}
+
 TEST_F(Relogin, ARefusedSocketIsTriedAgainInTheRhythmOfFiveSeconds) {
     server.Misbehave("connect", {.What = Fault::Refuse, .Times = 2});
     LoseConnection();
