@@ -190,11 +190,11 @@ void GameClient::ShowError(int requestId, int errorId) {
 }
 
 void GameClient::OnNotLoginMsg(const IncommingMessage&) {
-    if (!CloseMask())
-        return;
-    Session::ShowTip(Session::ErrorText(Session::NetworkFailure));
-    // This session answers nothing any more; the next one will.
-    if (!IsLoggingIn)
+    const bool wasShown = CloseMask();
+    if (wasShown)
+        Session::ShowTip(Session::ErrorText(Session::NetworkFailure));
+    // This session answers nothing any more; the next one will. A report may wait for it without the mask.
+    if (!IsLoggingIn && (wasShown || Peer()->HasDelayedMessages()))
         Peer()->Disconnect("the server has forgotten the login");
 }
 

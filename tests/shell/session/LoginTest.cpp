@@ -225,6 +225,14 @@ TEST_F(Relogin, AReportThatALostConnectionSwallowedGoesOutOnceMore) {
     }
 }
 
+TEST_F(Relogin, AForgottenSessionIsAlsoReplacedForAReportWithoutTheMask) {
+    server.Misbehave(1112, {.What = Fault::NotLoggedIn, .Times = 1});
+    network.SwsClient()->SendMessage(1112, "", 1500);
+    ASSERT_TRUE(RunUntil([] { return Is(ConnectionStatus::Disconnected); }));
+    RunFor(0.25f);
+    EXPECT_TRUE(RunUntil([&] { return server.Requests("1112").size() == 2; }));
+}
+
 TEST_F(Relogin, AReportThatComesBeforeItsEndGoesOutAfterIt) {
     LoseConnection();
     GameClient::StatusChanged().Add([&](ConnectionStatus status) {
