@@ -55,6 +55,8 @@ bool DownloadBundleListener::HasRoom() {
 }
 
 void DownloadBundleListener::OnUpdate(std::int32_t transactionId, std::uint64_t progress) {
+    if (m_IsError) // nobody waits any more
+        return;
     auto own = std::ranges::find(TotalProgress, transactionId, &std::pair<std::int32_t, float>::first);
     if (own == TotalProgress.end())
         own = TotalProgress.emplace(own, transactionId, 0.0f);
@@ -64,7 +66,7 @@ void DownloadBundleListener::OnUpdate(std::int32_t transactionId, std::uint64_t 
     for (const auto& [key, bytes] : TotalProgress)
         done += bytes;
     GuardedDispatch<ResBundleDonwloadProgressSignal>(done, static_cast<float>(ServerMainfest.TotalDiffSize));
-    if (!m_IsError && Clock::now() > m_EndOfWait)
+    if (Clock::now() > m_EndOfWait)
         OnError(transactionId, "The start has waited long enough");
 }
 
