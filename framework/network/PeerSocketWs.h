@@ -22,6 +22,7 @@ public:
     void Disconnect(std::string_view) override { m_Socket->Close(); }
     /// Sends the queued frames in order. When the connection breaks half way, the rest stays queued.
     void SendDelayedMessages();
+    bool HasDelayedMessages() const { return !m_DelayedMessages.empty(); }
 
 private:
     struct Frame {

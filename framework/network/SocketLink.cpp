@@ -3,9 +3,9 @@
 #include <utility> // Boost 1.74 uses std::exchange without including this
 
 #include <boost/asio/co_spawn.hpp>
-#include <boost/asio/connect.hpp>
 #include <boost/asio/detached.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/redirect_error.hpp>
 #include <boost/asio/ssl.hpp>
 #include <boost/asio/use_awaitable.hpp>
 #include <boost/beast/websocket.hpp>
@@ -100,7 +100,8 @@ private:
         const auto endpoints = co_await m_Resolver.async_resolve(m_Address.Host, m_Address.Port, use_awaitable);
         if (m_IsDropped)
             throw boost::system::system_error(asio::error::operation_aborted);
-        co_await asio::async_connect(Tcp(), endpoints, use_awaitable);
+        co_await ConnectToOneOf(endpoints);
+        ArmDeadline();
         Tcp().set_option(tcp::no_delay(true));
         if constexpr (std::same_as<Stream, SecureStream>) {
             SecureStream& secure = m_Socket.next_layer();
@@ -117,6 +118,28 @@ private:
         // Or a line that swallows everything would never end.
         m_Socket.set_option(websocket::stream_base::timeout{
             .handshake_timeout = Patience, .idle_timeout = Patience, .keep_alive_pings = true});
+    }
+
+    /// Each address gets its share of the time, or one that is silent would take it all.
+    awaitable<void> ConnectToOneOf(const tcp::resolver::results_type& endpoints) {
+        error_code failure = asio::error::host_not_found, ignored;
+        for (const tcp::endpoint endpoint : endpoints) {
+            m_Deadline.expires_after(Patience / endpoints.size());
+            m_Deadline.async_wait([self = this->shared_from_this()](error_code) {
+                error_code ignored;
+                if (self->m_Deadline.expiry() <= asio::steady_timer::clock_type::now())
+                    self->Tcp().close(ignored);
+            });
+            Tcp().close(ignored); // the next may be of another family
+            co_await Tcp().async_connect(endpoint, asio::redirect_error(use_awaitable, failure));
+            if (!failure)
+                co_return;
+            if (m_IsDropped)
+                break;
+        }
+        if (failure == asio::error::operation_aborted)
+            Drop("the server doesn't answer");
+        throw boost::system::system_error(failure);
     }
 
     /// Writes the outbox, and after it the goodbye of a closing link.

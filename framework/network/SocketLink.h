@@ -36,8 +36,8 @@ public:
 /// The WebSocket protocol underneath `WebSocket`. Its operations only hand work to the I/O thread.
 class SocketLink {
 public:
-    /// How long opening and closing may take, and how long a server may be silent, even to pings, before the connection
-    /// is dropped. Tests shorten it before their first connection.
+    /// How long reaching a server, opening and closing may each take, and how long it may be silent, even to pings,
+    /// before the connection is dropped. Tests shorten it before their first connection.
     static inline std::chrono::milliseconds Patience{15'000};
 
     virtual ~SocketLink() = default;

@@ -22,6 +22,8 @@ namespace {
 
 constexpr double ReconnectInterval = 5;
 constexpr float HeartbeatInterval = 50;
+/// For the game server's answer to a later login. Shorter than the heartbeat's interval.
+constexpr double LoginPatience = 30;
 
 double Now() {
     return Engine::Time::RealTime();
@@ -65,6 +67,9 @@ void GameClient::Update(float deltaTime) {
         m_TriggerTime = Now();
         m_TirggerAction();
     }
+    if (IsLoggingIn && !FirstLoginRefused.IsAlive() && Status() == ConnectionStatus::Connected &&
+        Now() - m_TriggerLoopTime > LoginPatience)
+        Peer()->Disconnect("the login isn't answered");
     if (m_StartLoopTimer && Status() == ConnectionStatus::Connected && Now() - m_TriggerLoopTime > m_LoopInterval) {
         m_TriggerLoopTime = Now();
         m_TirggerLoopAction();
@@ -185,11 +190,11 @@ void GameClient::ShowError(int requestId, int errorId) {
 }
 
 void GameClient::OnNotLoginMsg(const IncommingMessage&) {
-    if (!CloseMask())
-        return;
-    Session::ShowTip(Session::ErrorText(Session::NetworkFailure));
-    // This session answers nothing any more; the next one will.
-    if (!IsLoggingIn)
+    const bool wasShown = CloseMask();
+    if (wasShown)
+        Session::ShowTip(Session::ErrorText(Session::NetworkFailure));
+    // This session answers nothing any more; the next one will. A report may wait for it without the mask.
+    if (!IsLoggingIn && (wasShown || Peer()->HasDelayedMessages()))
         Peer()->Disconnect("the server has forgotten the login");
 }
 

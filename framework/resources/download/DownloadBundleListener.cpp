@@ -15,12 +15,16 @@ namespace {
 constexpr std::int32_t FirstReusedKey = -99998;
 /// In bytes, for what the game writes itself.
 constexpr std::uintmax_t RoomForSaves = 1 << 20;
+/// In bytes.
+constexpr std::int64_t LargestThatIsAwaited = 6 << 20;
 
 } // namespace
 
 DownloadBundleListener::DownloadBundleListener(ResourcesManifest serverMainfest)
     : ServerMainfest(std::move(serverMainfest)), m_Wanted(ServerMainfest.UpdateFiles()) {
     ServerMainfest.TotalDiffCount = static_cast<std::int32_t>(m_Wanted.size());
+    const std::chrono::seconds ofItsSize(std::min(ServerMainfest.TotalDiffSize, LargestThatIsAwaited) * 120 >> 20);
+    m_EndOfWait = Clock::now() + std::max(ShortestWait, ofItsSize);
 }
 
 fs::path DownloadBundleListener::CacheDirectory() {
@@ -51,6 +55,8 @@ bool DownloadBundleListener::HasRoom() {
 }
 
 void DownloadBundleListener::OnUpdate(std::int32_t transactionId, std::uint64_t progress) {
+    if (m_IsError) // nobody waits any more
+        return;
     auto own = std::ranges::find(TotalProgress, transactionId, &std::pair<std::int32_t, float>::first);
     if (own == TotalProgress.end())
         own = TotalProgress.emplace(own, transactionId, 0.0f);
@@ -60,6 +66,8 @@ void DownloadBundleListener::OnUpdate(std::int32_t transactionId, std::uint64_t 
     for (const auto& [key, bytes] : TotalProgress)
         done += bytes;
     GuardedDispatch<ResBundleDonwloadProgressSignal>(done, static_cast<float>(ServerMainfest.TotalDiffSize));
+    if (Clock::now() > m_EndOfWait)
+        OnError(transactionId, "The start has waited long enough");
 }
 
 void DownloadBundleListener::OnSuccess(std::int32_t, const std::string*) {

@@ -3,12 +3,21 @@
 #include "framework/resources/download/IDownloadListener.h"
 #include "framework/resources/download/ResourcesManifest.h"
 
+#include <chrono>
+
 namespace LumoFramework {
 
 /// Follows the bundle files of one update into the download folder, reports their progress, and installs them when all
 /// are there. It ends the update, with `ResBundleDownloadSuccessSignal` or `ResBundleDonwloadErrorSignal`.
+///
+/// The start waits for that end, so on a slow line it comes before the files do: those go on arriving while the player
+/// plays, and the next start installs them.
 class DownloadBundleListener final : public IDownloadListener {
 public:
+    /// The start waits two minutes for each mebibyte, but at least so long and at most twelve minutes. Tests shorten
+    /// it.
+    static inline std::chrono::seconds ShortestWait{90};
+
     /// The manifest has been compared with the old one: its update list names the bundles to fetch.
     explicit DownloadBundleListener(ResourcesManifest serverMainfest);
 
@@ -37,11 +46,14 @@ public:
     std::vector<std::pair<std::int32_t, float>> TotalProgress;
 
 private:
+    using Clock = std::chrono::steady_clock;
+
     bool ValidFile(const std::vector<std::filesystem::path>& files) const;
 
     /// The whole update list, as it was before any file was reused.
     std::vector<std::string> m_Wanted;
     std::int32_t m_Index = 0;
+    Clock::time_point m_EndOfWait;
     bool m_IsError = false;
 };
 

@@ -99,16 +99,7 @@ int DownloadFileTask::TimeOut() const {
     return static_cast<int>(std::clamp(static_cast<double>(FileSize) / (1 << 20) * 20, 15.0, 120.0));
 }
 
-int DownloadFileTask::SecondsLeft() const {
-    return static_cast<int>(std::chrono::ceil<std::chrono::seconds>(m_End - Clock::now()).count());
-}
-
 void DownloadFileTask::Start() {
-    m_End = Clock::now() + std::chrono::seconds(TimeOut() * (1 + MaxRetries));
-    Try();
-}
-
-void DownloadFileTask::Try() {
     const auto create = [this] {
         WebRequest request = WebRequest::Get(Url);
         request.DownloadTo(FilePath);
@@ -116,7 +107,8 @@ void DownloadFileTask::Try() {
         DownloadPublicKey::AttachTo(request);
         return request;
     };
-    if (auto failure = Send(create, SecondsLeft()))
+    // Nothing tells when an answer of unknown size has become too long.
+    if (auto failure = Send(create, FileSize == 0 ? TimeOut() : 0))
         Fail(*std::move(failure));
 }
 
@@ -128,8 +120,8 @@ void DownloadFileTask::Update(float) {
         GuardedDispatch<DownloadFileUpdateSignal>(this, m_Request->DownloadedBytes());
         if (result == Result::Success)
             GuardedDispatch<DownloadFileSuccessSignal>(this);
-    } else if (++m_RetryCnt <= MaxRetries && SecondsLeft() > 0) {
-        Try();
+    } else if (++m_RetryCnt <= MaxRetries) {
+        Start();
     } else {
         Fail(m_Request->Error());
     }

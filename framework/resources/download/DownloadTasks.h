@@ -4,8 +4,6 @@
 #include "framework/signals/Signal.h"
 #include "framework/threads/TaskPool.h"
 
-#include <chrono>
-
 namespace LumoFramework {
 
 /// What both kinds of request have: an address, and the web request while they run. They are pooled, and report through
@@ -64,9 +62,8 @@ public:
     void Update(float elapseSeconds) override;
     void Clear() override;
 
-    /// How long an attempt waits for new bytes, in seconds: 20 for each mebibyte, within 15 to 120; 30 for an unknown
-    /// size. All attempts together may take six times as long, so that a slow line gets its file and none waits for
-    /// ever.
+    /// How long an attempt waits for new bytes, in seconds: 20 for each mebibyte, within 15 to 120. An attempt of
+    /// unknown size must end within 30.
     int TimeOut() const;
 
     std::filesystem::path FilePath;
@@ -74,16 +71,11 @@ public:
     std::int64_t FileSize = 0;
 
 private:
-    using Clock = std::chrono::steady_clock;
     static constexpr int MaxRetries = 5;
 
-    void Try();
     void Fail(std::string error);
-    /// For all attempts that are still to come.
-    int SecondsLeft() const;
 
     int m_RetryCnt = 0;
-    Clock::time_point m_End;
 };
 
 /// The task, and the error text, the answer or the number of bytes so far.

@@ -62,8 +62,13 @@ TEST(Preferences, ChangesAreSavedByThemselvesAfterAWhile) {
     Reload();
     EXPECT_EQ(GetInt("coins"), 5);
 
+    SetInt("coins", 6);
+    Loop::Frames(1, 0);
+    Reload();
+    EXPECT_EQ(GetInt("coins"), 6) << "a minimised window's frame";
+
     remove(File());
-    SetInt("coins", 5);
+    SetInt("coins", 6);
     Save();
     EXPECT_FALSE(exists(File())) << "the same value is no change";
 }

@@ -225,6 +225,14 @@ TEST_F(Relogin, AReportThatALostConnectionSwallowedGoesOutOnceMore) {
     }
 }
 
+TEST_F(Relogin, AForgottenSessionIsAlsoReplacedForAReportWithoutTheMask) {
+    server.Misbehave(1112, {.What = Fault::NotLoggedIn, .Times = 1});
+    network.SwsClient()->SendMessage(1112, "", 1500);
+    ASSERT_TRUE(RunUntil([] { return Is(ConnectionStatus::Disconnected); }));
+    RunFor(0.25f);
+    EXPECT_TRUE(RunUntil([&] { return server.Requests("1112").size() == 2; }));
+}
+
 TEST_F(Relogin, AReportThatComesBeforeItsEndGoesOutAfterIt) {
     LoseConnection();
     GameClient::StatusChanged().Add([&](ConnectionStatus status) {
@@ -235,6 +243,19 @@ TEST_F(Relogin, AReportThatComesBeforeItsEndGoesOutAfterIt) {
     ASSERT_TRUE(RunUntil([&] { return server.Requests("1112").size() == 2; }));
     EXPECT_EQ(relogins, 1);
     EXPECT_EQ(server.Requests().back().Target, "1112");
+}
+
+TEST_F(Relogin, OneThatTheGameServerNeverAnswersIsTriedAgain) {
+    for (const Fault::Kind kind : {Fault::Withhold, Fault::NotLoggedIn}) {
+        const std::size_t before = server.Requests("1100").size();
+        server.Misbehave(1100, {.What = kind, .Times = 1});
+        LoseConnection();
+        rooms.Heard.push_back("the connection is lost");
+        RunFor(0.25f);
+        ASSERT_TRUE(RunUntil([&] { return server.Requests("1100").size() > before; }));
+        RunFor(31);
+        EXPECT_TRUE(IsLoggedInAgain());
+    }
 }
 
 TEST_F(Relogin, ARefusedSocketIsTriedAgainInTheRhythmOfFiveSeconds) {

@@ -6,8 +6,10 @@
 #include "framework/network/NetworkConst.h"
 #include "framework/resources/ResourceSignals.h"
 #include "framework/resources/ResourcesConfig.h"
+#include "framework/resources/download/DownloadBundleListener.h"
 #include "framework/resources/download/DownloadManager.h"
 #include "framework/resources/download/InstalledBundles.h"
+#include "framework/resources/download/MD5Tool.h"
 #include "framework/resources/download/UpdateSignals.h"
 #include "framework/util/AppConst.h"
 #include "tests/framework/network/RunUntil.h"
@@ -244,6 +246,23 @@ TEST_F(HotUpdateTest, ARunThatFailedIsResumedFromTheWholeFilesOfTheDownloadFolde
     EXPECT_EQ(Server.Requests("a.motor3d").size(), 1u);
     EXPECT_GE(first, fs::file_size(Served("a.motor3d")));
     EXPECT_TRUE(fs::exists(Own("stranger")));
+}
+
+TEST_F(HotUpdateTest, FilesThatTakeTooLongArriveLaterAndAreInstalledByTheNextStart) {
+    DownloadBundleListener::ShortestWait = {};
+    Server.Misbehave("b.motor3d", {.What = Fault::Slow, .Wait = std::chrono::milliseconds(50)});
+    EXPECT_EQ(Update(), "download: The start has waited long enough");
+    EXPECT_EQ(Texts(), "a1b1");
+
+    const std::array names{"a.motor3d", "b.motor3d", "c.motor3d", "lua_common.motor3d"};
+    EXPECT_TRUE(RunUntil([&] {
+        return std::ranges::all_of(names, [&](const std::string& name) {
+            return MD5Tool::GetFileMD5(Own("Cache/" + name)) == MD5Tool::GetFileMD5(Served(name));
+        });
+    }));
+    EXPECT_EQ(Update(), "installed");
+    EXPECT_EQ(Texts(), "a2b2");
+    EXPECT_EQ(Server.Requests("b.motor3d").size(), 1u);
 }
 
 TEST_F(HotUpdateTest, AFullDownloadFolderIsInstalledWithoutADownload) {
