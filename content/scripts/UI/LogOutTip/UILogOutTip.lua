@@ -1,8 +1,23 @@
 -- The account has logged in elsewhere. The client stays offline until the player asks to take it back.
 UILogOutTip = {}
 
+local holdsPause = false
+
+-- Nobody can steer below it. A fight that is only being entered is held once it has begun, since the entry gives back a
+-- pause.
+local function HoldTheFight(panel)
+    if GameLogic.BattleState == EBattleState.Fighting then
+        GameLogic.SetPause(true)
+        holdsPause = true
+    else
+        Panel.After(panel, 0.1, function()
+            HoldTheFight(panel)
+        end)
+    end
+end
+
 function UILogOutTip.Awake(root, panel)
-    GameLogic.SetPause(true) -- it may cover a fight, which can't be steered meanwhile
+    HoldTheFight(panel)
     Panel.OnClick(panel, "Window/Quit", Engine.System.Quit)
     Panel.CloseOnClick(panel, "Window/Ok")
     Panel.PopIn(root)
@@ -14,5 +29,7 @@ function UILogOutTip.OnClose()
 end
 
 function UILogOutTip.OnDestroy()
-    GameLogic.SetPause(false)
+    if holdsPause then
+        GameLogic.SetPause(false)
+    end
 end
