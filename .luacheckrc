@@ -9,9 +9,9 @@ ignore = {
 -- What compiled code publishes.
 globals = {
     "AIManager", "ArenaTankItem", "BattleCommandEvent", "BattleReportResult", "BinderCommandEvent", "CommonUtility",
-    "DragDropManager", "EnemyHealthView", "Engine", "EntityManager", "EntityType", "GameAnalyze", "GameCommandEvent",
-    "GameLogic", "GameNode", "HelpManager", "IsNull", "LanguageManager", "LuaHelper", "LumoFramework", "ModelConst",
-    "ObjectSettings", "PageView", "PurchaseManager", "Routine", "SelfChooseItemPressButton", "Ticks",
-    "UIClickOutSideButton", "UIEscManager", "UIGameSkill", "UIRotate", "UISimpleTipViewNoDestroy", "UIVertical", "Util",
-    "VantorManager", "VellumCellLuaBehaviour",
+    "DragDropManager", "EBattleState", "EnemyHealthView", "Engine", "EntityManager", "EntityType", "GameAnalyze",
+    "GameCommandEvent", "GameLogic", "GameNode", "HelpManager", "IsNull", "LanguageManager", "LuaHelper",
+    "LumoFramework", "ModelConst", "ObjectSettings", "PageView", "PurchaseManager", "Routine",
+    "SelfChooseItemPressButton", "Ticks", "UIClickOutSideButton", "UIEscManager", "UIGameSkill", "UIRotate",
+    "UISimpleTipViewNoDestroy", "UIVertical", "Util", "VantorManager", "VellumCellLuaBehaviour",
 }

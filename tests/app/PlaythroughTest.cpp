@@ -13,6 +13,7 @@
 #include "engine/ui/UIProbe.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "protocol/ErrorConstants.h"
+#include "protocol/NetDownError.pb.h"
 #include "tables/Tables.h"
 #include "tables/lookups/StageLookups.h"
 #include "tests/support/game/PlayedGame.h"
@@ -169,6 +170,21 @@ TEST_F(Playthrough, ALoginThatIsRefusedDuringAPauseIsTriedAgain) {
     m_Server->Start();
     Await([this] { return m_Server->Requests("1100").size() == 2; }, "the second login");
     EXPECT_FALSE(IsOpen("UIReloginTip"));
+}
+
+TEST_F(Playthrough, ALoginElsewhereHoldsTheFightUntilItIsAnswered) {
+    StartAtHome();
+    StartChapter(Tanks::Harmless);
+    DriveIntoLevel(1);
+    DriveUntil([] { return !GameLogic::Paused(); }, "the level's start");
+    Protocol::NetDownError notice;
+    notice.set_errorid(Protocol::ErrorConstants::ACCOUNT_DEVICE_LOGIN);
+    m_Server->Push(Protocol::Frame{1000, 0, Protocol::Encode(notice)}.ToBytes());
+    AwaitPanel("prefab_UILogOutTip");
+    Wait(0.3f);
+    EXPECT_TRUE(GameLogic::Paused());
+    Tap("UILogOutTip/Window/Ok");
+    EXPECT_FALSE(GameLogic::Paused());
 }
 
 TEST_F(Playthrough, AChapterIsLostRevivedInLeftAndWonTwiceInOneProcess) {
