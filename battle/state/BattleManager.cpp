@@ -276,6 +276,7 @@ void BattleManager::Describe(TypeBuilder<BattleManager>& type) {
         .Field("DropEnemyRate", &Self::DropEnemyRate)
         .Field("DropRLSkillRate", &Self::DropRLSkillRate)
         .Field("IsReborn", &Self::IsReborn)
+        .Field("IsReported", &Self::IsReported)
         .Field("HeroRebornPos", &Self::HeroRebornPos)
         .Field("bossMonsterData", &Self::bossMonsterData)
         .Field("BossActorID", &Self::BossActorID)

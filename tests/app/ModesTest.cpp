@@ -157,6 +157,20 @@ TEST_F(Modes, AnIdleStayFightsByItselfAndIsLeftByItsButtonOrTheBackKey) {
     EXPECT_THAT(m_Server->Requests("1110"), testing::IsEmpty());
 }
 
+TEST_F(Modes, AWinThatADialogHoldsUpIsStillReported) {
+    StartAtHome();
+    Equip(Overwhelming);
+    ChooseMode(1);
+    WaitForTheField();
+    DriveUntil([] { return Battle().IsBattleOver(); }, "the last enemy");
+    Script("Panel.Show('prefab_UILogOutTip')");
+    AwaitPanel("prefab_UILogOutTip");
+    Wait(40); // longer than one waits for a report's answer
+    Tap("UILogOutTip/Window/Ok");
+    DriveToTheEnd();
+    LeaveAsWinner();
+}
+
 /// The player has given up waiting for it, and is in another battle by now.
 TEST_F(Modes, AStageThatComesLateIsPlayedWhereverThePlayerIs) {
     StartAtHome();

@@ -154,14 +154,9 @@ local function ShowWin(result, body)
     end
 end
 
--- Whether the player sits in a dialog, whose pause may be keeping the report from being sent.
+-- Whether a dialog's pause still keeps the report from being sent.
 local function IsHeldUp()
-    for _, dialog in ipairs { "UIGamePauseDialog", "EnsureRetureHome", "UIInGameRandomSkillDialog" } do
-        if UIManager.GetUI("prefab_" .. dialog) then
-            return true
-        end
-    end
-    return false
+    return GameLogic.Paused and not Battle.Manager().IsReported
 end
 
 local function WatchReport(battle)
