@@ -11,6 +11,7 @@
 #include <boost/beast/websocket.hpp>
 #include <boost/beast/websocket/ssl.hpp>
 
+#include <algorithm>
 #include <array>
 #include <deque>
 #include <thread>
@@ -120,11 +121,12 @@ private:
             .handshake_timeout = Patience, .idle_timeout = Patience, .keep_alive_pings = true});
     }
 
-    /// Each address gets its share of the time, or one that is silent would take it all.
+    /// Each address gets its share of the time, or one that is silent would take it all. A third is the least: a slow
+    /// line needs seconds, however many addresses there are.
     awaitable<void> ConnectToOneOf(const tcp::resolver::results_type& endpoints) {
         error_code failure = asio::error::host_not_found, ignored;
         for (const tcp::endpoint endpoint : endpoints) {
-            m_Deadline.expires_after(Patience / endpoints.size());
+            m_Deadline.expires_after(Patience / std::min<std::size_t>(endpoints.size(), 3));
             m_Deadline.async_wait([self = this->shared_from_this()](error_code) {
                 error_code ignored;
                 if (self->m_Deadline.expiry() <= asio::steady_timer::clock_type::now())

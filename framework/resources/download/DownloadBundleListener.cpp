@@ -32,16 +32,14 @@ fs::path DownloadBundleListener::CacheDirectory() {
 }
 
 void DownloadBundleListener::ReuseDownloadedFiles() {
-    std::vector<std::string>& missing = ServerMainfest.UpdateFiles();
     for (const fs::path& file : FilesIn(CacheDirectory())) {
-        const auto name = std::ranges::find(missing, file.filename().string());
-        if (name == missing.end())
+        const AssetBundleInfo* bundle = ServerMainfest.GetBundle(file.filename());
+        if (!bundle)
             continue;
-        const AssetBundleInfo& bundle = *ServerMainfest.GetBundle(*name);
-        if (MD5Tool::GetFileMD5(file) != bundle.Hash)
-            continue;
-        missing.erase(name);
-        TotalProgress.emplace_back(FirstReusedKey + m_Index++, static_cast<float>(bundle.Size));
+        if (MD5Tool::GetFileMD5(file) != bundle->Hash)
+            fs::remove(file); // a half, or one of another version, which would fail the whole update
+        else if (std::erase(ServerMainfest.UpdateFiles(), bundle->BundleName) > 0)
+            TotalProgress.emplace_back(FirstReusedKey + m_Index++, static_cast<float>(bundle->Size));
     }
 }
 

@@ -27,7 +27,7 @@ public:
     std::int32_t Index() const { return m_Index; }
 
     /// Counts the files that an earlier run left intact in the download folder as done, and takes them off the update
-    /// list.
+    /// list. Those that aren't intact in this version go.
     void ReuseDownloadedFiles();
     /// Whether the disk has room for the bundles that are still to fetch, and some left for settings and runs.
     bool HasRoom();

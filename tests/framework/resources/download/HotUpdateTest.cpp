@@ -238,6 +238,7 @@ TEST_F(HotUpdateTest, ARunThatFailedIsResumedFromTheWholeFilesOfTheDownloadFolde
 
     Server.Behave();
     WriteFile(Own("Cache/stranger"), "x");
+    WriteFile(Own("Cache/same.motor3d"), "of a version that was taken back");
     std::optional<float> first;
     InjectorFactory::Get<ResBundleDonwloadProgressSignal>().AddListener(
         [&](float done, float) { first = first.value_or(done); });
