@@ -68,7 +68,7 @@ std::string OneDecimal(float number) {
 } // namespace
 
 void BattleStatistics::SampleFrameRate() {
-    if (Time::UnscaledDeltaTime() == 0) // of a minimised window, which shows none
+    if (Time::StandsStill()) // nobody sees these frames
         return;
     LeftTime -= Time::UnscaledDeltaTime();
     AccumTime += Time::UnscaledDeltaTime();

@@ -18,10 +18,10 @@ namespace {
 
 bool isOpen = false;
 
-/// The card plays on by itself, so it is held during frames that take no time: those of a minimised window.
+/// The card plays on by itself, so it is held while time stands still.
 void FollowTheClock() {
     static bool isHeld = false;
-    const bool stands = Time::UnscaledDeltaTime() == 0;
+    const bool stands = Time::StandsStill();
     if (!isOpen || std::exchange(isHeld, stands) == stands)
         return;
     ALCdevice* card = alcGetContextsDevice(alcGetCurrentContext());

@@ -14,6 +14,8 @@ public:
     /// This frame's length times the time scale; inside a fixed step, the step's length.
     static float DeltaTime() { return s_InFixedStep ? FixedDeltaTime : s_DeltaTime; }
     static float UnscaledDeltaTime() { return s_UnscaledDeltaTime; }
+    /// The frame takes no time, as all those of a minimised window. A pause only stops the scaled clocks.
+    static bool StandsStill() { return s_UnscaledDeltaTime == 0; }
     /// The sum of the scaled frame times; inside a fixed step that of the steps, so that the simulation doesn't depend
     /// on how the frames fall. Keep such a moment as a `double`: within half an hour a `float` gets too coarse for
     /// rules that count steps.

@@ -148,9 +148,9 @@ private:
         if (m_Writer.IsBusy())
             return;
         FinishWriting();
-        // A minimised window's frames take no time, and in the background a program can be ended without a word.
-        const bool isMinimised = Time::UnscaledDeltaTime() == 0 && m_LastError.empty();
-        if (m_IsChanged && (isMinimised || Time::RealTime() - m_ChangedAt >= SaveDelay)) {
+        // The delay would never end then, and in the background a program can be ended without a word.
+        const bool isUrgent = Time::StandsStill() && m_LastError.empty();
+        if (m_IsChanged && (isUrgent || Time::RealTime() - m_ChangedAt >= SaveDelay)) {
             m_Writer.Begin(m_File, m_Entries);
             m_IsChanged = false;
         }
