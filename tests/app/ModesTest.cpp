@@ -169,6 +169,15 @@ TEST_F(Modes, AWinThatADialogHoldsUpIsStillReported) {
     Tap("UILogOutTip/Window/Ok");
     DriveToTheEnd();
     LeaveAsWinner();
+
+    ChooseMode(6);
+    WaitForTheField();
+    DriveUntil([] { return Battle().IsBattleOver(); }, "the last enemy");
+    Tap("Content/But-Pause");
+    Wait(29.3f); // the report is still to come when that time is up
+    Tap("UIGamePauseDialog/Window/Continue");
+    DriveToTheEnd();
+    LeaveAsWinner();
 }
 
 /// The player has given up waiting for it, and is in another battle by now.

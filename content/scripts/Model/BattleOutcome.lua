@@ -8,7 +8,7 @@ local UIManager = LumoFramework.UIManager
 local REPORT_OPCODE = 1112
 local WAITING_MASK = "prefab_UIToastLoadingPanel"
 -- Unscaled. The report's own time-out takes 25 minutes, and stands still while the game is paused.
-local PATIENCE_SECONDS = 30
+local PATIENCE_SECONDS, LOOK_SECONDS = 30, 5
 local REWARD_ICONS = { [2] = "Gem", [4] = "Medal", [14003] = "Item_14003" } -- by item id
 local ITEM_NAMES = 900000 -- and the item's id: its language id
 local REWARDS_IN_A_ROW, ROW_HEIGHT = 4, 152
@@ -154,20 +154,21 @@ local function ShowWin(result, body)
     end
 end
 
--- Whether a dialog's pause still keeps the report from being sent.
-local function IsHeldUp()
-    return GameLogic.Paused and not Battle.Manager().IsReported
-end
-
-local function WatchReport(battle)
-    LuaHelper.SetTimer(PATIENCE_SECONDS, function()
+-- A pause also holds up what leads to the report, so until that is sent its seconds don't count.
+local function WatchReport(battle, patience)
+    LuaHelper.SetTimer(LOOK_SECONDS, function()
         if awaited ~= battle then
             return
         end
-        UIManager.CloseUI(WAITING_MASK, true) -- it would also cover such a dialog
-        if IsHeldUp() then
-            return WatchReport(battle)
+        if GameLogic.Paused and not Battle.Manager().IsReported then
+            UIManager.CloseUI(WAITING_MASK, true) -- it would also cover the dialog that pauses
+        else
+            patience = patience - LOOK_SECONDS
         end
+        if patience > 0 then
+            return WatchReport(battle, patience)
+        end
+        UIManager.CloseUI(WAITING_MASK, true)
         ShowUnconfirmed()
     end)
 end
@@ -182,7 +183,7 @@ function BattleOutcome.Listen()
     for _, name in ipairs(END_SIGNALS) do
         Battle.OnSignal(name, function()
             awaited = { tankCount = #TankModel.Tanks, tankLevel = TankLevel() }
-            WatchReport(awaited)
+            WatchReport(awaited, PATIENCE_SECONDS)
         end)
     end
     for _, name in ipairs { "BattleFinishSignal", "BattleClearInGameDataSignal" } do
