@@ -7,6 +7,7 @@
 #include "battle/state/BattleSignals.h"
 #include "engine/core/Describe.h"
 #include "engine/core/Time.h"
+#include "engine/trees/TreeOwner.h"
 #include "framework/commands/CommandChannel.h"
 #include "tables/lookups/ActorLookups.h"
 #include "tables/lookups/StageLookups.h"
@@ -64,6 +65,12 @@ bool IsWaveToCome(const BattleManager& battle) {
         return false;
     const int waves = static_cast<int>(battle.SceneLevelData->WaveCD.size());
     return battle.CreateRoundEnemyFinshCont < waves || battle.BattleRound < waves;
+}
+
+/// Whether others come out of it when it dies: its tree names them for the boss bar.
+bool SplitsInDeath(const Entity* enemy) {
+    auto* tree = enemy->GetComponent<TreeOwner>();
+    return tree && !tree->Board().GetText("SkillCall").empty();
 }
 
 /// Bears that a visit takes any number of entities off the list.
@@ -166,7 +173,8 @@ void EntityManager::CheckEnemyType() {
 
 bool EntityManager::IsLastEnemyFalling() const {
     const Entities& enemies = GetEntityGroup(Enemy);
-    return !enemies.empty() && std::ranges::all_of(enemies, &Entity::Dead) && !IsWaveToCome(Battle());
+    return !enemies.empty() && std::ranges::all_of(enemies, &Entity::Dead) &&
+           std::ranges::none_of(enemies, SplitsInDeath) && !IsWaveToCome(Battle());
 }
 
 void EntityManager::CallNextWave() {

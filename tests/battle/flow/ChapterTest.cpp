@@ -6,6 +6,7 @@
 #include "combat/buffs/BuffSystem.h"
 #include "combat/damage/EntityHealth.h"
 #include "combat/roguelike/SkillManager.h"
+#include "engine/trees/TreeOwner.h"
 #include "framework/prefs/UPlayerPrefs.h"
 #include "framework/ui/UIManager.h"
 #include "presentation/dialogs/EndDialogs.h"
@@ -563,6 +564,17 @@ TEST_F(Chapter, WhoeverLeavesAfterTheLastEnemyHasWon) {
         EXPECT_EQ(TheReport().result(), 1);
         EXPECT_FALSE(GameLogic::Paused());
     }
+}
+
+TEST_F(Chapter, WhoeverLeavesBeforeABossHasSplitHasNotWon) {
+    SetStage("MaxLevel=0");
+    Enter();
+    for (Entity* enemy : Group(EntityType::Enemy))
+        enemy->GetComponent<TreeOwner>()->Board().Set("SkillCall", std::string("12"));
+    Kill(EntityType::Enemy);
+    AskToLeave();
+    EXPECT_TRUE(IsOpen("Home"));
+    EXPECT_THAT(Sent(1112), IsEmpty());
 }
 
 TEST_F(Chapter, ASpecialLevelWaitsForTheAnswerToARevive) {
