@@ -231,7 +231,9 @@ struct ScreenWalk : RunningGame {
 
     void RerollAndPause() {
         Run("Panel.Show('prefab_UIInGameRandomSkillDialog')");
-        AwaitAtRest("UIInGameRandomSkillDialog");
+        AwaitPanel("prefab_UIInGameRandomSkillDialog");
+        EXPECT_FALSE(TryClick("Window/Card1")) << "nobody can have read it yet";
+        Wait(25);
         Run("Panel.Show('prefab_UIBossCloseUpDialog')");
         AwaitPanel("prefab_UIBossCloseUpDialog");
         EXPECT_FALSE(TryClick("Window/Card1")) << "a boss covers it";
