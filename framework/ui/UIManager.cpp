@@ -460,8 +460,8 @@ void UIManager::CloseTopUI(bool inGame) {
     const std::string top = Self().OpennedStack.back();
     const auto isOneOf = [&](auto... names) { return ((top == names) || ...); };
 
-    // The last is asked once in a process, and the run that it is about is lost without an answer.
-    if (isOneOf("prefab_UIGameExitTip", "prefab_EnsureRetureHome", "prefab_UIContinueGame"))
+    // The last two need the player's own answer: without it a run is lost, or another device thrown out.
+    if (isOneOf("prefab_UIGameExitTip", "prefab_EnsureRetureHome", "prefab_UIContinueGame", "prefab_UILogOutTip"))
         return;
     if (isOneOf("prefab_UIGamePauseDialog")) {
         CloseUI(top, true);

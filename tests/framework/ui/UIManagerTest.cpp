@@ -415,6 +415,7 @@ TEST_F(Panels, TheBackKeyFollowsItsTable) {
     const Case cases[] = {{"UIGameExitTip", false, false, ""},
                           {"EnsureRetureHome", true, false, ""},
                           {"UIContinueGame", false, false, ""},
+                          {"UILogOutTip", false, false, ""},
                           {"UIGamePauseDialog", true, true, "EnsureRetureHome"},
                           {"UIGamePauseDialog", false, true, "EnsureRetureHome"},
                           {"UIInGameRandomSkillDialog", true, false, ""},

@@ -23,7 +23,7 @@ function UILogOutTip.Awake(root, panel)
     Panel.PopIn(root)
 end
 
--- Whoever closes it with the back key wants to play on too, and has no other way to say so.
+-- The player takes the account back.
 function UILogOutTip.OnClose()
     Panel.PostEvent(GameCommandEvent.GameUserReLoginEvent)
 end
