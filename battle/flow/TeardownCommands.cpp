@@ -89,9 +89,9 @@ void BattleFinishCommand::Act() {
     Teardown::ResumeTime();
 
     for (const char* panel :
-         {ViewConst::prefab_UIInGameGuide, ViewConst::prefab_Guide_Variable_Joystick, ViewConst::prefab_UIBattleBottom,
-          ViewConst::prefab_UIBattleTop, ViewConst::prefab_UIGameTop, ViewConst::prefab_UITalentGameTop,
-          ViewConst::prefab_UIGameSkill})
+         {ViewConst::prefab_UIInGameGuide, ViewConst::prefab_UIInGameUpShootGuide,
+          ViewConst::prefab_Guide_Variable_Joystick, ViewConst::prefab_UIBattleBottom, ViewConst::prefab_UIBattleTop,
+          ViewConst::prefab_UIGameTop, ViewConst::prefab_UITalentGameTop, ViewConst::prefab_UIGameSkill})
         UIManager::CloseUI(panel, /*recoveryLast=*/true);
     UIManager::ClearPopUI();
     Teardown::ForgetMainHero();

@@ -1,6 +1,7 @@
 #include "presentation/hud/Guides.h"
 
 #include "battle/world/BattleTopBar.h"
+#include "battle/world/BattleVisit.h"
 #include "battle/world/GameLogic.h"
 #include "battle/world/GameNode.h"
 #include "engine/core/Describe.h"
@@ -108,6 +109,7 @@ void UIInGameUpShootGuide::Describe(TypeBuilder<UIInGameUpShootGuide>& type) {
 void UIInGameUpShootGuide::OnOpen() {
     m_HoldsPause = true;
     GameLogic::SetPause(true);
+    m_Visit = BattleVisit::Current();
     guide1->SetActive(PagesRead() == 0);
     guide2->SetActive(false);
 }
@@ -128,6 +130,8 @@ void UIInGameUpShootGuide::OnClose() {
     if (!std::exchange(m_HoldsPause, false))
         return;
     GameLogic::SetPause(false);
+    if (!m_Visit) // another battle takes its place
+        return;
     UIManager::ShowUI(ViewConst::prefab_UIGameTipsDialog, UIOpenType::Stack, {}, {StartText});
     GameLogic::BattleState = EBattleState::Fighting;
     if (GameNode::GameTop)

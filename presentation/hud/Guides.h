@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Epoch.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
@@ -46,6 +47,8 @@ public:
 private:
     /// `OnClose` can come twice.
     bool m_HoldsPause = false;
+    /// The battle that it explains.
+    Engine::Ticket m_Visit;
 
     // Set by the template.
     Engine::Handle<Engine::SceneObject> guide1, guide2;

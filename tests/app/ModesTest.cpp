@@ -198,9 +198,10 @@ TEST_F(Modes, AStageThatComesLateIsPlayedWhereverThePlayerIs) {
     Tap("UIHome/Battle");
     WaitForTheField();
     for (const int stageId : {20101, 70101, 50101, 10101}) {
-        Script("Panel.Show('prefab_UIInGameGuide')"); // a lesson that only a button of that battle ends
+        // Lessons that only a touch would end: on a button of that battle, and on the lesson itself.
+        Script("Panel.Show('prefab_UIInGameGuide') Panel.Show('prefab_UIInGameUpShootGuide')");
         receive(stageId);
-        EXPECT_FALSE(IsOpen("UIInGameGuide"));
+        EXPECT_FALSE(IsOpen("UIInGameGuide") || IsOpen("UIInGameUpShootGuide"));
     }
     DriveUntil([] { return Battle().CurrentLevel() == 1; }, "the first door");
     receive(10101); // once more

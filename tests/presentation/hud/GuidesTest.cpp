@@ -1,5 +1,6 @@
 #include "presentation/hud/Guides.h"
 
+#include "battle/world/BattleVisit.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Canvas.h"
 #include "tests/presentation/hud/Hud.h"
@@ -47,9 +48,14 @@ TEST_F(Guides, APointerLiftsItsButtonAndOnlyThatClosesIt) {
     EXPECT_EQ(clicks, 2);
 }
 
-TEST_F(Guides, TheUpShootBattleStartsAfterTwoPages) {
+TEST_F(Guides, TheUpShootBattleStartsAfterTwoPagesUnlessAnotherTakesItsPlace) {
     Start();
     GameLogic::BattleState = EBattleState::Ready;
+    auto& interrupted = Open<UIInGameUpShootGuide>("prefab_UIInGameUpShootGuide");
+    BattleVisit::End();
+    interrupted.Close(true);
+    EXPECT_EQ(GameLogic::BattleState, EBattleState::Ready);
+
     Open<UIInGameUpShootGuide>("prefab_UIInGameUpShootGuide");
     for (const char* page : {"Page1", "Page2"}) {
         EXPECT_TRUE(IsShown(page));
