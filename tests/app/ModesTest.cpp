@@ -2,6 +2,7 @@
 
 #include "battle/entities/Entity.h"
 #include "battle/entities/EntityManager.h"
+#include "battle/modes/HookManager.h"
 #include "engine/core/Loop.h"
 #include "engine/script/ScriptState.h"
 #include "engine/ui/UIProbe.h"
@@ -223,6 +224,8 @@ TEST_F(Modes, AStageThatComesLateIsPlayedWhereverThePlayerIs) {
     Loop::Frames(10);
     UIProbe::PressKey(Key::Escape); // takes the waiting mask away
     Tap("UIHome/Bar/Idle");
+    // The unanswered request still counts as the one that has the mask, so this one shows none.
+    HoldTimeWhile([] { return !InjectorFactory::Get<HookManager>().hooking; }, "the idle mode");
     WaitUntil([&] { return entities.GetSelfGroupCount(EntityType::Enemy) > 0; }, "a wave");
     receive(20101);
     DriveToTheEnd();

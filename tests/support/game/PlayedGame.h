@@ -36,6 +36,8 @@ protected:
     /// Runs frames without touching anything. Throws, showing the log and the screen, after an error or ten minutes.
     void WaitUntil(const std::function<bool()>& condition, std::string_view what);
     void Wait(float seconds);
+    /// For an answer that comes without the waiting mask: runs frames of no length for as long as `isPending` holds.
+    void HoldTimeWhile(const std::function<bool()>& isPending, std::string_view what);
     void WaitFor(std::string_view text);
     /// Clicks the element as soon as it can be clicked.
     void Tap(std::string_view path);
@@ -71,8 +73,6 @@ private:
     /// Has the server send the player's tanks anew. An attribute is its number there and its value.
     void SendTanks(int level, const std::vector<std::pair<int, float>>& attributes);
     void RunUntil(const std::function<bool()>& condition, std::string_view what, const std::function<void()>& step);
-    /// Runs frames of no length for as long as `isPending` holds.
-    void HoldTimeWhile(const std::function<bool()>& isPending, std::string_view what);
     [[noreturn]] void GiveUp(std::string_view what) const;
 
     std::size_t m_Reports = 0;
