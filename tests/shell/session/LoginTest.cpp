@@ -243,6 +243,7 @@ TEST_F(Relogin, AReportThatComesBeforeItsEndGoesOutAfterIt) {
     ASSERT_TRUE(RunUntil([&] { return server.Requests("1112").size() == 2; }));
     EXPECT_EQ(relogins, 1);
     EXPECT_EQ(server.Requests().back().Target, "1112");
+    ExpectPanels({"UICommonTips 620001"}); // for the first one, which came before the login
 }
 
 TEST_F(Relogin, OneThatTheGameServerNeverAnswersIsTriedAgain) {
