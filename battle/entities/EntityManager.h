@@ -56,7 +56,8 @@ public:
     void OnEnterNextLevel();
     /// An enemy has left. If it was the last: calls the next wave, clears the level or ends the mode.
     void CheckEnemyType();
-    /// Nobody is left to fight, and no wave or split boss to come, but the dead still lie there.
+    /// Nobody is left to fight, and no wave to come, but the dead still lie there. Not while a boss that splits is one
+    /// of them.
     bool IsLastEnemyFalling() const;
 
     /// What hit tests ask; the order of the two doesn't matter.

@@ -175,7 +175,7 @@ TEST_F(Modes, AWinThatADialogHoldsUpIsStillReported) {
     WaitForTheField();
     DriveUntil([] { return Battle().IsBattleOver(); }, "the last enemy");
     Tap("Content/But-Pause");
-    Wait(29.3f); // the report is still to come when that time is up
+    Wait(29.3f); // just short of the time that one waits for a report's answer
     Tap("UIGamePauseDialog/Window/Continue");
     DriveToTheEnd();
     LeaveAsWinner();

@@ -154,7 +154,7 @@ local function ShowWin(result, body)
     end
 end
 
--- A pause also holds up what leads to the report, so until that is sent its seconds don't count.
+-- A pause also holds up what leads to the report. Until that is sent, the seconds of a pause don't count.
 local function WatchReport(battle, patience)
     LuaHelper.SetTimer(LOOK_SECONDS, function()
         if awaited ~= battle then
